@@ -62,8 +62,9 @@ async function setUp() {
   const logIn = async (name: string) => {
     const ask = askAs(name);
     const heard = await ask<Content>('/chat/subscribe', everything, true);
+    const { loginId } = heard[0] as ChatSubscribeResponse;
     const send = async <T = ChatSendMessageResponseContent>(content: ChatSendQueryContent) =>
-      (await ask<T>('/chat/send', content))[0]!;
+      (await ask<T>('/chat/send', Object.assign(content, { loginId })))[0]!;
     const say = (to: string, text: string, more = {}) =>
       send(ChatSendMessageQueryContent.of({ receiverUri: to, text, ...more }));
     /** What came since the last look, of one kind. */
@@ -76,7 +77,7 @@ async function setUp() {
 
 it('tells a client first who is there, what they talked about and what of it is new', async () => {
   const { server, logIn } = await setUp();
-  const { heard } = await logIn('lena');
+  const { heard, send } = await logIn('lena');
   const kinds = heard.map((content) => content.constructor);
   expect(kinds[0]).toBe(ChatSubscribeResponse);
   expect(kinds.at(-1)).toBe(ChatMessageMarkReadDone);
@@ -102,8 +103,8 @@ it('tells a client first who is there, what they talked about and what of it is 
       .map((position) => [position.jid, position.date]),
   );
   const history = ChatRequestHistoryContent.of({ requestJids: [room], groupChat: true });
-  const [page] = await createAskers(server)('lena')<ChatRequestHistoryResponseContent>('/chat/send', history);
-  expect(page!.messages!.filter(({ date }) => date > read.get(room)!)).toHaveLength(5);
+  const { messages } = await send<ChatRequestHistoryResponseContent>(history);
+  expect(messages!.filter(({ date }) => date > read.get(room)!)).toHaveLength(5);
 });
 
 describe('a message', () => {
@@ -249,6 +250,23 @@ it('makes contacts of two people once the second one agrees', async () => {
   expect(jonas.news(ContactList).flatMap(({ changed }) => changed)).toMatchObject([
     { pendingIn: false, visible: true },
   ]);
+});
+
+it('takes nothing from a client whose subscription has ended, or is that of somebody else', async () => {
+  const { server, logIn } = await setUp();
+  await logIn('jonas');
+  const { ask, session } = logInClient(server, 'anna');
+  const [{ loginId }] = (await ask('/chat/subscribe', { t: 'ChatSubscribe' }, true)) as [{ loginId: string }];
+  const say = (loginId?: string) =>
+    ask('/chat/send', { t: 'ChatSendMessage', loginId, receiverUri: jid('jonas'), text: 'Hallo' });
+  const [jonasLogin] = [...server.chat.logins.keys()];
+  expect([await say(), await say(jonasLogin), await say(loginId)]).toMatchObject([
+    ['INVALID_QUERY'],
+    ['INVALID_QUERY'],
+    [{ stableId: expect.any(String) }],
+  ]);
+  session.end();
+  expect([...server.chat.logins.keys()]).toEqual([jonasLogin]);
 });
 
 it('shows who is there, and not every reload of a page', async () => {

@@ -40,6 +40,8 @@ export class Chat {
   readonly contacts = new Map<string, ContactListItem[]>();
   /** Up to where everybody has read their conversations. */
   readonly readPositions = new Map<string, ChatMessageMarkRead[]>();
+  /** Whose each living subscription is; what a client sends has to name one. */
+  readonly logins = new Map<string, string>();
   private readonly listeners = new Map<string, Set<Listener>>();
   private readonly statuses = new Map<string, PresencePresenceStatus>();
   /** Older messages count as read. */

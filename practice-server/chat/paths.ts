@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { MessageClass } from '#api/codec/message';
 import {
   ChatRoomRequestRemoteRoomsResponse,
@@ -44,15 +45,12 @@ const subscribe =
     const user = userOf(server, exchange);
     if (!(content instanceof ChatSubscribeQueryContent)) return undefined; // adds to what was asked before
     const { jid: bareJid, personId } = user;
-    exchange.answer(
-      ChatSubscribeResponse.of({
-        loginId: `chat-${exchange.asker.uuid}`,
-        bareJid,
-        personId,
-        todoSupported: true,
-      }),
-    );
+    const loginId = randomUUID();
+    exchange.answer(ChatSubscribeResponse.of({ loginId, bareJid, personId, todoSupported: true }));
     if (exchange.subscribe) {
+      const { logins } = server.chat;
+      logins.set(loginId, bareJid);
+      exchange.onEnd(() => logins.delete(loginId));
       const tell = (news: Parameters<typeof exchange.answer>[0]) => exchange.answer(news);
       if (content.subscribeForPresence) exchange.onEnd(tellPhones(server, tell));
       exchange.onEnd(server.chat.subscribe(user, { wishes: content, tell }));
@@ -93,6 +91,10 @@ const act =
     if (requireLogin(exchange.asker).original) {
       exchange.refuse('you cannot access chat if you login as someone else');
       return undefined;
+    }
+    const { loginId = '' } = content as Partial<sending.ChatSendQueryContent>;
+    if (server.chat.logins.get(loginId) !== user.jid) {
+      throw new Refusal('INVALID_QUERY', 'This is no living login to the chat.');
     }
     const action = actions.find(([type]) => content instanceof type)?.[1];
     if (!action) throw new Refusal('INVALID_QUERY', 'What is to be done?');

@@ -8,6 +8,7 @@ import {
   ChatMessageMarkRead,
   ChatMessageMarkReadDone,
   ChatMessageReaction,
+  ChatMessageUpdate,
 } from '#api/messages/chat-messages';
 import { ChatRoomInfo, ChatRoomListUpdate, ChatSubscribeResponse } from '#api/messages/chat-rooms';
 import {
@@ -188,6 +189,7 @@ it('sends a message once when only its answer was lost', async () => {
   await clock.pass(1000);
   await done;
   expect(sentOf(ChatSendMessageQueryContent)).toHaveLength(1);
+  expect(sentOf(ChatRequestHistoryContent).map(({ loginId }) => loginId)).toEqual(['session', 'session']);
 });
 
 it('takes a reaction back that the user has given, and leaves those of others alone', async () => {
@@ -204,7 +206,85 @@ it('takes a reaction back that the user has given, and leaves those of others al
   const own = sentOf(ChatSendMessageQueryContent).map(({ embedReactions = [] }) =>
     embedReactions.map(({ reaction }) => reaction).join(''),
   );
-  expect(own).toEqual(['🎉', '👍🎉😮']);
+  expect(own).toEqual(['🎉', '🎉😮']);
+});
+
+it('keeps all of several quick reactions, also of those who know only the ids of the message', async () => {
+  const fails = false;
+  const { chat, push, login, sentOf } = setUp({
+    answer: () => {
+      if (fails) throw new Error('refused');
+      return [];
+    },
+  });
+  login();
+  const react = (reaction: string) =>
+    chat.updateAndSendMessageReactions({
+      message: { stableId: 's1', senderId: '', groupChat: false },
+      reaction,
+    });
+  const sent = () =>
+    sentOf(ChatSendMessageQueryContent)
+      .splice(0)
+      .map(({ embedReactions = [] }) => embedReactions.map(({ reaction }) => reaction).join(''));
+  const update = (...reactions: string[]) =>
+    push(
+      ChatMessageUpdate.of({
+        stableId: 's1',
+        chatMessageReactions: reactions.map((reaction) =>
+          ChatMessageReaction.of({ reaction, senders: [me] }),
+        ),
+      }),
+    );
+  push(
+    message({
+      stableId: 's1',
+      chatMessageReactions: [ChatMessageReaction.of({ reaction: '😮', senders: [me] })],
+    }),
+  );
+  await Promise.all([react('👍'), react('❤️')]);
+  update('😮', '👍', '❤️');
+  await react('🎉');
+  // Another device has taken them back.
+  update();
+  await react('👍');
+  expect(sent()).toEqual(['😮👍', '😮👍❤️', '😮👍❤️🎉', '👍']);
+  expect(await react('👍')).toBe(false);
+});
+
+it('forgets what is unread in a room with the room, and tells so', async () => {
+  const { chat, clock, push, login, positions, sentOf } = setUp();
+  const read: string[] = [];
+  chat.onMarkRead.on(({ jid }) => read.push(jid));
+  login();
+  positions();
+  const room = ChatRoomInfo.of({ jId: nord });
+  push(ChatRoomListUpdate.of({ addedUpdated: [room] }));
+  push(message({}), message({ groupChat: true, sourceJid: `${nord}/Jonas`, targetJid: nord }));
+  expect(chat.onGlobalChatRoomUnreadMessageCount.value).toBe(1);
+  push(ChatRoomListUpdate.of({ removed: [room] }));
+  expect([chat.onGlobalChatRoomUnreadMessageCount.value, chat.onGlobalUnreadMessageCount.value]).toEqual([
+    0, 1,
+  ]);
+  expect(read).toEqual([nord]);
+  await clock.pass(10);
+  expect(sentOf(ChatSendMissedCounters).at(-1)?.missedCounters?.missedChatCount).toBe(1);
+});
+
+it('counts a reaction once, until its conversation is read up to there', async () => {
+  const { chat, clock, push, login, positions, sentOf } = setUp();
+  login();
+  positions();
+  const notice = { stableId: undefined, messageType: 'ReactionsAdded', date: 200 } as const;
+  const [received, reaction] = [message({ date: 150 }), message(notice)];
+  push(received, reaction);
+  const [, unread] = await firstValueFrom(chat.unreadChatMessages(jonas));
+  expect([chat.onGlobalUnreadMessageCount.value, unread?.messageType]).toEqual([2, 'ReactionsAdded']);
+  chat.markRead(unread!);
+  await clock.pass(10);
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
+  // The sender hears that the message was read.
+  expect(sentOf(ChatSendMarkRead)).toMatchObject([{ date: 200, stableId: received.stableId }]);
 });
 
 it('says in words how somebody reacted', () => {

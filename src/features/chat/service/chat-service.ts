@@ -162,6 +162,7 @@ class ChatServiceImpl {
     on(ChatMessage, (message) => this.receivedNewChatMessage(message)),
     on(ChatMessageUpdate, (update) => {
       this.context.recents.update(update);
+      this.context.reactions.updated(update);
       this.onChatMessageUpdated.trigger(update);
     }),
     on(ChatMessageDeleted, (deleted) => this.updateChatMessageDeleted(deleted)),
@@ -186,7 +187,12 @@ class ChatServiceImpl {
     }),
     on(ChatRoomListUpdate, (update) => this.context.rooms.receiveList(update)),
     on(ChatRoomUserConfigChange, (change) => this.context.rooms.updateChatRoomUserConfig(change)),
-    on(ChatRoomRemovedFromRoom, (removal) => this.onChatRoomRemovedFromRoom.trigger(removal)),
+    on(ChatRoomRemovedFromRoom, (removal) => {
+      const { chatRoomJid, removedOriginalJid, reason } = removal;
+      const isOwn = JidHelper.bareJidEquals(removedOriginalJid, this.context.ownJid);
+      if (isOwn && reason !== 'ServiceShutdown') this.context.unread.leave(chatRoomJid);
+      this.onChatRoomRemovedFromRoom.trigger(removal);
+    }),
     on(ChatRoomConfigChange, (change) => {
       if (change.newConfig) this.context.rooms.updateChatRooms({ addedUpdated: [change.newConfig] });
       this.onChatRoomConfigChange.trigger(change);
@@ -209,6 +215,7 @@ class ChatServiceImpl {
     if (!!loginId === this.onSubscribed.value) return;
     if (loginId) {
       this.recentsRequests.awaitFirst();
+      this.context.reactions.startSession();
       void this.requestRemoteChatRooms();
     }
     this.currentPresence.triggerIfChanged(loginId ? this.presenceInEffect : undefined);
@@ -234,8 +241,7 @@ class ChatServiceImpl {
     // In a room everybody writes under the same address, apart from the nickname.
     this.context.typing.updateTypingIndication(sourceJid, typingIndication);
     if (!hasContent(message) && !isReactionNotice(message)) return;
-    const unread = this.context.unread.markUnread(message) ?? false;
-    this.context.remember([message]);
+    const unread = this.context.remember([message]);
     this.onNewChatMessages.trigger({ unread, message });
   }
 

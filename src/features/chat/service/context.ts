@@ -1,7 +1,6 @@
 import type { ApiClientService } from '#api/contract/api-client';
 import type { LoginService } from '#api/contract/login';
 import type { ChatMessage } from '#api/messages/chat-messages';
-import type { ChatSendQueryContent } from '#api/messages/chat-sending';
 import { type Content, QueryBuilder } from '#api/messages/envelope';
 import { PresencePresenceStatus } from '#api/messages/presence';
 import type { LocalCacheService } from '#features/people/shared/local-cache-service';
@@ -12,6 +11,7 @@ import type { NotificationService } from '#ui/frame/contract/notifications';
 import type { RightsService } from '#ui/frame/contract/rights';
 import { hasContent } from '../contract/chat-message';
 import { ChatContacts } from './contact-list';
+import { OwnReactions } from './own-reactions';
 import { RecentMessages } from './recents';
 import { ChatRooms } from './rooms';
 import { ChatSendQueue } from './send-queue';
@@ -44,6 +44,7 @@ export class ChatContext {
   readonly contacts: ChatContacts;
   readonly recents: RecentMessages;
   readonly unread: UnreadMessages;
+  readonly reactions: OwnReactions;
   readonly rooms: ChatRooms;
   readonly onCopiedChatMessages = new EventDispatcher<ChatMessage>();
   /** As the user wants it. */
@@ -55,11 +56,14 @@ export class ChatContext {
   ) {
     const ownJid = () => this.ownJid;
     const attended = () => !!around.attended.value;
-    this.queue = new ChatSendQueue(around.clock, (content) => this.askDirectly(content));
+    this.queue = new ChatSendQueue(around.clock, (content) =>
+      around.api.simplePromiseAggregate(isAnything, QueryBuilder.query('/chat/send', content)),
+    );
     this.typing = new TypingStates(around.clock);
     this.contacts = new ChatContacts(around.clock, ownJid, around.cache);
-    this.rooms = new ChatRooms(around.cache);
+    this.rooms = new ChatRooms(around.cache, ({ jId }) => this.unread.leave(jId));
     this.recents = new RecentMessages(ownJid);
+    this.reactions = new OwnReactions(ownJid);
     this.unread = new UnreadMessages({ ...reports, ownJid, attended, cache: around.cache });
   }
 
@@ -71,19 +75,18 @@ export class ChatContext {
     return this.around.rights.hasRight('XmppSend');
   }
 
-  /** Passes by the queue. */
-  askDirectly(content: ChatSendQueryContent): Promise<Content[]> {
-    return this.around.api.simplePromiseAggregate(isAnything, QueryBuilder.query('/chat/send', content));
-  }
-
-  /** Every message that arrives, however it came, may be the last one of its conversation, and unread. */
-  remember(messages: readonly ChatMessage[]): void {
-    for (const message of messages) this.unread.markUnread(message);
+  /**
+   * Every message that arrives, however it came, may be the last one of its conversation, and unread. Answers whether
+   * any of them is.
+   */
+  remember(messages: readonly ChatMessage[]): boolean {
+    const unread = messages.filter((message) => this.unread.markUnread(message));
     this.contacts.addPartners(
       messages
         .filter((message) => !message.groupChat && hasContent(message))
         .flatMap(({ sourceJid, targetJid }) => [sourceJid, targetJid]),
     );
     this.recents.rememberRecent(messages);
+    return unread.length > 0;
   }
 }

@@ -1,8 +1,4 @@
-import {
-  ChatMessageEmbedReaction,
-  ChatMessageVoteInit,
-  ChatMessageVoteOptionInit,
-} from '#api/messages/chat-messages';
+import { ChatMessageVoteInit, ChatMessageVoteOptionInit } from '#api/messages/chat-messages';
 import {
   ChatCreateVoteQueryContent,
   ChatDeleteMessageContent,
@@ -11,16 +7,9 @@ import {
   ChatSendMessageQueryContent,
   ChatUpdateVoteQueryContent,
 } from '#api/messages/chat-sending';
-import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { MobileNativeHelper } from '#foundation/platform/shell';
-import type {
-  ChatHistory,
-  ChatService,
-  HistoryRequest,
-  OutgoingMessage,
-  ReactionChange,
-} from '../contract/chat';
+import type { ChatHistory, ChatService, HistoryRequest, OutgoingMessage } from '../contract/chat';
 import type { ChatContext } from './context';
 
 const log = getLogger('ChatService');
@@ -65,17 +54,17 @@ export function messages(context: ChatContext): Messages {
     },
 
     async updateAndSendMessageReactions(change) {
-      const { message, reaction, embedIndex } = change;
-      const { stableId, senderId, groupChat } = message;
+      const { stableId, senderId, groupChat } = change.message;
       if (!context.maySend) return false;
       if (!stableId && !senderId) throw new Error('referenced message has no stable id or sender id');
-      const { reactions, added } = toggleReaction(change, context.ownJid);
-      const embedReactions = added
-        ? [...reactions, ChatMessageEmbedReaction.of({ reaction, embedIndex })]
-        : reactions;
-      const content = { replyToStableId: stableId, replyToSenderId: senderId, groupChat, embedReactions };
-      await logged('sendMessageReactions', queue.performQuery(ChatSendMessageQueryContent.of(content)));
-      return added;
+      // A notification knows little more of its message than the ids.
+      const { chatMessageReactions = context.recents.find(stableId)?.chatMessageReactions } = change.message;
+      const message = { ...change.message, chatMessageReactions };
+      return context.reactions.toggle({ ...change, message }, (reactions) => {
+        const embedReactions = [...reactions];
+        const content = { replyToStableId: stableId, replyToSenderId: senderId, groupChat, embedReactions };
+        return logged('sendMessageReactions', queue.performQuery(ChatSendMessageQueryContent.of(content)));
+      });
     },
 
     async deleteMessage({ stableId, databaseId, groupChat }, deleteForRemote) {
@@ -146,7 +135,7 @@ async function hasArrived(
   for (let startCount = 0; ; startCount += searchedAtOnce) {
     const range = { startCount, endCount: startCount + searchedAtOnce, afterDate };
     const request = historyContent({ jids: [receiverUri], groupChat, ...range });
-    const { haveMore, messages } = historyOf(await context.askDirectly(request));
+    const { haveMore, messages } = historyOf(await context.queue.sendNow(request));
     if (messages.some((message) => message.senderId === senderId)) return true;
     if (!haveMore || !messages.length) return false;
   }
@@ -169,19 +158,5 @@ function historyOf(answer: readonly unknown[]): ChatHistory {
   return {
     haveMore: answer.length > 0 && pages.every(({ haveMore }) => haveMore),
     messages: pages.flatMap(({ messages = [] }) => messages),
-  };
-}
-
-/** The server always gets all reactions of the user to the message. */
-function toggleReaction({ message, reaction, embedIndex }: ReactionChange, ownJid: string | undefined) {
-  const own = (message.chatMessageReactions ?? []).filter(({ senders }) =>
-    senders?.some((jid) => JidHelper.bareJidEquals(jid, ownJid)),
-  );
-  const others = own.filter((one) => one.reaction !== reaction || one.embedIndex !== embedIndex);
-  return {
-    added: others.length === own.length,
-    reactions: others.map((one) =>
-      ChatMessageEmbedReaction.of({ reaction: one.reaction, embedIndex: one.embedIndex }),
-    ),
   };
 }

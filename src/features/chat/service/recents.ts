@@ -50,6 +50,12 @@ export class RecentMessages {
     return source === own && !notice ? { place: 'sentByJid', jid: target ?? '' } : undefined;
   }
 
+  find(stableId: string | undefined): ChatMessage | undefined {
+    const { value = nothing } = this.onRecentMessages;
+    const messages = places.flatMap((place) => [...value[place].values()]);
+    return messages.find((message) => !!stableId && message.stableId === stableId);
+  }
+
   update(update: ChatMessageUpdate): void {
     this.change((message) => applyChatMessageUpdate(message, update));
   }

@@ -22,7 +22,10 @@ export class ChatRooms {
   /** Known from the last session, until the server has told which rooms there are now. */
   private doubtful: readonly ChatRoomInfo[];
 
-  constructor(private readonly cache?: LocalCacheService) {
+  constructor(
+    private readonly cache: LocalCacheService | undefined,
+    private readonly onGone: (room: ChatRoomInfo) => void,
+  ) {
     this.doubtful =
       cache?.read<{ rooms: readonly ChatRoomInfo[] }>(cacheKey, { rooms: ChatRoomInfo }).rooms ?? [];
     if (this.doubtful.length)
@@ -52,6 +55,7 @@ export class ChatRooms {
     log.d(`Chatrooms added/updated: [${namesOf(news)}]; removed: [${namesOf(gone)}]`)();
     this.onChatRooms.trigger(rooms);
     this.cache?.write(cacheKey, { rooms: [...rooms.values()] });
+    for (const room of gone) this.onGone(room);
   }
 
   /** Rooms of other servers always come as the complete list. */

@@ -1,6 +1,7 @@
 import { ChatSendQueryContent } from '#api/messages/chat-sending';
 import type { Content } from '#api/messages/envelope';
 import type { Clock } from '#foundation/clock';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 
 /** What to send, or what finds it out when its turn has come; asked again at every attempt, counted from 0. */
@@ -28,7 +29,7 @@ export class ChatSendQueue {
   private sending = false;
   private callOffRetry: (() => void) | undefined;
   private errors = { count: 0, last: 0 };
-  private loginId: string | undefined;
+  private readonly loginId = new DataEventDispatcher<string | undefined>();
 
   constructor(
     private readonly clock: Clock,
@@ -37,7 +38,7 @@ export class ChatSendQueue {
 
   /** Without a chat session everything waits. */
   setLogin(loginId: string | undefined): void {
-    this.loginId = loginId;
+    this.loginId.trigger(loginId);
     this.trySendQueue();
   }
 
@@ -49,7 +50,7 @@ export class ChatSendQueue {
   }
 
   private trySendQueue(delayMsecs = 0): void {
-    if (this.sending || this.callOffRetry || !this.entries.length || !this.loginId) return;
+    if (this.sending || this.callOffRetry || !this.entries.length || !this.loginId.value) return;
     if (!delayMsecs) {
       void this.sendOne();
       return;
@@ -68,7 +69,7 @@ export class ChatSendQueue {
     try {
       const { query } = entry;
       const content = query instanceof ChatSendQueryContent ? query : await query(entry.errorCount);
-      const answer = content ? await this.sendWatched(content) : [];
+      const answer = content ? await this.sendNow(content) : [];
       this.sending = false;
       if (content) this.errors = { count: 0, last: 0 };
       entry.resolve(answer);
@@ -93,10 +94,14 @@ export class ChatSendQueue {
     }
   }
 
-  private async sendWatched(content: ChatSendQueryContent): Promise<readonly Content[]> {
-    content.loginId = this.loginId;
+  /** Passes by what waits: for what an entry has to find out when its turn has come. */
+  async sendNow(content: ChatSendQueryContent): Promise<readonly Content[]> {
+    // The session may have ended since the entry's turn began.
+    while (!this.loginId.value) await this.loginId.awaitDefined();
+    const loginId = this.loginId.value;
+    content.loginId = loginId;
     const name = content.getClassName();
-    log.d(() => `Query ${name} login ${secureLoginId(this.loginId)}: Sending...`)();
+    log.d(() => `Query ${name} login ${secureLoginId(loginId)}: Sending...`)();
     const stopWatching = log.debugEnabled
       ? this.clock.after(silenceMsecs, () => log.w(`${name} did not produce a response`)())
       : undefined;

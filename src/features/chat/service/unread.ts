@@ -39,7 +39,7 @@ interface StoredPositions {
 
 const cacheKey = 'markRead';
 
-/** What the user has not read yet, by the lower-case address of its conversation. */
+/** What the user has not read yet, each message once and in the order of time, by the lower-case address of its conversation. */
 export class UnreadMessages {
   readonly onChange = new EventDispatcher<string>();
   readonly onMarkRead = new EventDispatcher<{ readonly jid: string; readonly date: number }>();
@@ -104,7 +104,8 @@ export class UnreadMessages {
     }
     if (message.date <= (this.readUpTo.get(jid) ?? 0) || message.date < this.readSince) return false;
     const list = this.lists.get(jid) ?? [];
-    if (list.some((known) => equalsById(known, message))) return false;
+    // Notices have no ids.
+    if (list.some((known) => equalsById(known, message) || known.equals(message))) return false;
     // After a login, the newest one comes first.
     const later = list.findLastIndex(({ date }) => date <= message.date) + 1;
     this.lists.set(jid, list.toSpliced(later, 0, message));
@@ -127,8 +128,11 @@ export class UnreadMessages {
       this.notSeen.push(message);
       return;
     }
-    const { stableId, date } = message;
+    const { date } = message;
     if (date <= (this.readUpTo.get(jid) ?? 0)) return;
+    // A notice has no id, but what was read with it has.
+    const stableId =
+      message.stableId ?? this.get(jid).findLast((one) => one.stableId && one.date <= date)?.stableId;
     this.readTo({ jid, date });
     this.surroundings.tellServer({ jid, stableId, date });
   }
@@ -178,6 +182,18 @@ export class UnreadMessages {
   remove(deleted: ChatMessageDeleted): void {
     for (const jid of this.lists.keys()) this.change(jid, (message) => !isIdMatch(message, deleted));
     this.notSeen = this.notSeen.filter((message) => !isIdMatch(message, deleted));
+  }
+
+  /** The user is no longer in the room, where nothing of it could be read. */
+  leave(roomJid: string | undefined): void {
+    const jid = JidHelper.getBareJidLowerCase(roomJid) ?? '';
+    const last = this.get(jid).at(-1);
+    if (!last) return;
+    this.notSeen = this.notSeen.filter(
+      (message) => getTimelineJid(message, this.surroundings.ownJid()).jid !== jid,
+    );
+    this.change(jid, () => false);
+    this.onMarkRead.trigger({ jid, date: last.date });
   }
 
   private change(jid: string, keep: (message: ChatMessage) => boolean): void {

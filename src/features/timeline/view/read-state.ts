@@ -151,10 +151,18 @@ export class ReadState {
       .filter((entry) => this.jid() || entry instanceof ChatRoomInviteTimelineEntry)
       .map(messageOf)
       .filter((message) => !!message?.stableId && unread.has(message.stableId)) as ChatMessageData[];
-    const newest = messages.toSorted((a, b) => a.date - b.date).at(-1);
+    const newest = [...messages, ...this.noticesSeenBy(entries)].toSorted((a, b) => a.date - b.date).at(-1);
     if (!newest) return;
     this.isReading = true;
     this.chat?.markRead(newest);
+  }
+
+  /** Reactions stand at older messages; whoever sees the end of the conversation is up to date with them. */
+  private noticesSeenBy(entries: readonly TimelineEntry[]): readonly ChatMessageData[] {
+    const { chatMessages, searchTerm } = this.model.filter();
+    const end = this.model.result()?.values.at(-1)?.groups.at(-1)?.entries.at(-1);
+    if (!this.jid() || !chatMessages || searchTerm || !end || !entries.includes(end)) return [];
+    return (this.unread() ?? []).flat().filter(isReactionNotice);
   }
 
   private markCalls(entries: readonly TimelineEntry[]): void {

@@ -152,6 +152,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     effect(() => {
       const list = this.list();
       this.reading.watched();
+      this.unreadStableIds();
       this.rows();
       list?.view();
       if (list) untracked(() => this.reading.lookSoon(() => list.visibleRows(0.8)));
