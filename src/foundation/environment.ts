@@ -13,7 +13,10 @@ declare const experimentalBuild: unknown;
 export const environment = {
   production: typeof ngDevMode !== 'undefined' && !ngDevMode,
   experimentalFeatures: typeof experimentalBuild !== 'undefined',
+  /** Also the version of the server's API that it speaks. */
   version: '2.4.65',
+  /** An older server doesn't understand enough of it. */
+  minServerApiVersion: '2.2',
   codename: 'Heron',
   ownGitRev: typeof buildRevision === 'undefined' ? undefined : buildRevision,
   appName: edition.name,

@@ -67,6 +67,20 @@ describe('a new connection', () => {
     expect([server.taken, received]).toEqual([['hello'], [{ protobuf: new TextEncoder().encode('hi') }]]);
   });
 
+  it('tells the version of a server that is too old, and looks now and then whether it was updated', async () => {
+    const { server, status, clock, count } = await setUp({ minServerApiVersion: '99' });
+    expect(status()).toMatchObject({
+      online: false,
+      serverApiVersion: '1.0.0',
+      errorMessage: expect.stringContaining('99'),
+    });
+    await clock.pass(200_000);
+    expect([count('init'), count('socket')]).toEqual([4, 0]);
+    server.answers.init = () => ({ ...(server.answer('init') as object), serverApiVersion: '99.1' });
+    await clock.pass(60_000);
+    expect(status()).toMatchObject({ online: true, errorMessage: undefined });
+  });
+
   it('asks for a login where nobody is logged in, and opens no socket', async () => {
     const { told, count, status } = await setUp(
       { enforceUserName: 'bert' },

@@ -24,6 +24,7 @@ import {
   type Account,
   type ClientIdentity,
   destroySession,
+  isServerTooOld,
   readSessionOffer,
   requestSession,
 } from './session';
@@ -38,6 +39,8 @@ const shortestRecheckInterval = 1000;
 /** The server keeps a session for so long without a socket. */
 const sessionLife = 60_000;
 const mfaTimeout = 10_000;
+/** How often to look whether a server that is too old has been updated. */
+const updateCheckInterval = 60_000;
 
 const logger = getLogger('ServerConnection');
 
@@ -100,7 +103,10 @@ export class ServerConnection implements ApiConnection {
       () => this.connectAgain(),
       {
         preCheck: () => !this.closed && !this.status.own.suspended,
-        timeoutMsecs: () => retryDelay(this.failures++, random),
+        timeoutMsecs: () =>
+          isServerTooOld(this.status.account, settings)
+            ? updateCheckInterval
+            : retryDelay(this.failures++, random),
         onNewSchedule: (delay) => this.log?.(`Next attempt in ${Math.round(delay)} ms`),
       },
       clock,
@@ -264,6 +270,10 @@ export class ServerConnection implements ApiConnection {
     if (answer.status) this.established = false;
     const offer = readSessionOffer(answer, this.settings);
     if (offer.kind === 'failed') return this.fail(offer.message, offer.error);
+    if (offer.kind === 'serverTooOld') {
+      this.changeAccount(offer.account);
+      return this.fail(offer.message);
+    }
 
     if (offer.kind === 'loginRequired') {
       this.changeAccount({ ...offer.account, uuid: undefined });

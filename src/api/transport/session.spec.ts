@@ -64,7 +64,7 @@ describe('the answer to an initialisation', () => {
       'comes from an old server',
       anna,
       { minServerApiVersion: '3' },
-      { kind: 'failed', message: expect.stringContaining('2.4') },
+      { kind: 'serverTooOld', account: { serverApiVersion: '2.4' }, message: expect.stringContaining('2.4') },
     ],
     ['is empty', {}, { allowAnonymous: true }, { kind: 'failed', message: 'The server opened no session' }],
     ['makes no sense', { ...anna, serverApiVersion: 5 }, {}, { kind: 'failed', message: expect.any(String) }],

@@ -80,9 +80,16 @@ const accountFields = [
 /** What the server tells about the session and its user; the rest of the status is the connection's own. */
 export type Account = Partial<Pick<ConnectionStatusReport, (typeof accountFields)[number]>>;
 
+export const isServerTooOld = (
+  { serverApiVersion }: Pick<Account, 'serverApiVersion'>,
+  { minServerApiVersion }: Pick<ConnectionSettings, 'minServerApiVersion'>,
+): boolean => !!serverApiVersion && compareVersions(serverApiVersion, minServerApiVersion) < 0;
+
 export type SessionOffer =
   | { readonly kind: 'session'; readonly account: Account; readonly transports: readonly TransportMethod[] }
   | { readonly kind: 'loginRequired'; readonly account: Account; readonly userName?: string }
+  /** Only an update of the server helps. */
+  | { readonly kind: 'serverTooOld'; readonly account: Account; readonly message: string }
   | { readonly kind: 'failed'; readonly message: string; readonly error?: unknown };
 
 /** Judges the server's answer to an initialisation. */
@@ -103,16 +110,17 @@ function judge(answer: HttpAnswer, settings: ConnectionSettings): SessionOffer {
   const account = pick(reply);
   const { uuid, userName, serverApiVersion, mfaRequired } = account;
   const { enforceUserName, minServerApiVersion } = settings;
+  if (isServerTooOld(account, settings)) {
+    return {
+      kind: 'serverTooOld',
+      account: { serverApiVersion },
+      message: `The server's API version ${serverApiVersion} is lower than ${minServerApiVersion}`,
+    };
+  }
   if (reply.loginRequired === true && !mfaRequired) {
     return { kind: 'loginRequired', account, userName: userName ?? enforceUserName };
   }
   if (!uuid) return { kind: 'failed', message: 'The server opened no session' };
-  if (serverApiVersion && compareVersions(serverApiVersion, minServerApiVersion) < 0) {
-    return {
-      kind: 'failed',
-      message: `The server's API version ${serverApiVersion} is lower than ${minServerApiVersion}`,
-    };
-  }
   const wrongUser = enforceUserName && userName !== enforceUserName;
   if (!mfaRequired && (userName ? wrongUser : !settings.allowAnonymous)) {
     return { kind: 'loginRequired', account, userName: enforceUserName };

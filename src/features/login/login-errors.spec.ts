@@ -18,11 +18,25 @@ it.each<[string, LoginFailures, string[]]>([
     { connectionFailed: true, loginsFailed: { success: false, error: 'TIMEOUT' } },
     ['connectionFailed'],
   ],
-  ['plain rules', rules({ minChars: 8 }), ['passwordRules 8 1']],
+  ['plain rules', rules({ minChars: 8 }), ['passwordLength 8']],
+  [
+    'a server that is too old, however it shows',
+    {
+      connectionFailed: true,
+      loginsFailed: { success: false, error: 'SERVER_ERROR' },
+      serverVersionInsufficient: true,
+    },
+    ['insufficientServerVersion'],
+  ],
   [
     'fewer kinds of characters in long ones',
     rules({ minChars: 8, minCharClasses: 3, longMinChars: 16, longMinCharClasses: 1 }),
-    ['passwordRulesLong 8 3 16 1'],
+    ['passwordRulesLongFree 8 3 16'],
+  ],
+  [
+    'fewer in long ones, but still several',
+    rules({ minChars: 8, minCharClasses: 3, longMinChars: 16, longMinCharClasses: 2 }),
+    ['passwordRulesLong 8 3 16 2'],
   ],
   [
     'no relief in long ones',

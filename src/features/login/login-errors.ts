@@ -48,8 +48,13 @@ export function determineLocalizedErrorMessages(failures: LoginFailures): LoginE
     failures.passwordNotSameError && error('passwordNotSameError', 'passwordAgain'),
     failures.invalidCode && error('invalidCode', 'mfaCode'),
   ].filter((message) => !!message);
-  // A failed login over a failed connection says the same twice.
-  return messages.filter(({ key }, i) => messages.findIndex((other) => other.key === key) === i);
+  return messages.filter(
+    ({ key }, i) =>
+      // A failed login over a failed connection says the same twice.
+      messages.findIndex((other) => other.key === key) === i &&
+      // The server does answer, only not in a way that helps.
+      !(failures.serverVersionInsufficient && key === 'login.connectionFailed'),
+  );
 }
 
 function failedLogin({ error: code, passwordRules, failedLogins }: LoginOutcome): LoginError {
@@ -70,12 +75,19 @@ function failedLogin({ error: code, passwordRules, failedLogins }: LoginOutcome)
   }
 }
 
-/** Long passwords may be allowed fewer kinds of characters; only then both rules are worth saying. */
+/**
+ * Long passwords may be allowed fewer kinds of characters; only then both rules are worth saying. Any password has one
+ * kind, so that is no condition.
+ */
 function passwordRule(rules: LoginOutcome['passwordRules'] = {}): LoginError {
   const { minChars = 0, minCharClasses = 1, longMinChars = 0, longMinCharClasses = 0 } = rules;
   if (minChars <= 0) return error('invalidPasswordReset', 'password');
+  if (minCharClasses <= 1) return error('passwordLength', 'password', minChars);
   if (longMinChars > 0 && longMinCharClasses > 0 && longMinCharClasses !== minCharClasses) {
-    return error('passwordRulesLong', 'password', minChars, minCharClasses, longMinChars, longMinCharClasses);
+    const rules = [minChars, minCharClasses, longMinChars];
+    return longMinCharClasses === 1
+      ? error('passwordRulesLongFree', 'password', ...rules)
+      : error('passwordRulesLong', 'password', ...rules, longMinCharClasses);
   }
   return error('passwordRules', 'password', minChars, minCharClasses);
 }

@@ -6,10 +6,11 @@ import {
   ThirdPartyLoginService,
   type ThirdPartyProvider,
 } from '#api/contract/login';
-import { defaultConnectionSettings } from '#api/transport/settings';
+import { isServerTooOld } from '#api/transport/session';
+import { environment } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
-import { compareVersions } from '#foundation/format/versions';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { forgetParameters } from '#ui/frame/shared/address';
 import { requestInitialPassword } from './initial-password';
 import { determineLocalizedErrorMessages } from './login-errors';
 import { emptyForm, type MfaMethodEntry } from './login-model';
@@ -64,7 +65,7 @@ export class LoginStore extends LoginPage {
       baseUrlInvalid: this.baseUrlInvalid(),
       loginsFailed: this.loginsFailed(),
       clientVersionInsufficient: this.connectionStatus()?.clientDeprecated,
-      serverVersionInsufficient: this.isTooOld(this.connectionStatus()?.serverApiVersion),
+      serverVersionInsufficient: isServerTooOld(this.connectionStatus() ?? {}, environment),
       passwordNotSameError: this.passwordNotSame(),
       invalidCode: this.invalidCode(),
     }),
@@ -125,7 +126,11 @@ export class LoginStore extends LoginPage {
       this.passwordNotSame.set(password !== passwordAgain);
       if (this.passwordNotSame()) return;
       const options = { rememberMe, resetOtherDevices, baseUrl };
-      return this.try(() => this.loginService.passwordReset(resetId, password, options));
+      return this.try(async () => {
+        const outcome = await this.loginService.passwordReset(resetId, password, options);
+        if (outcome.success) forgetParameters(['resetId']);
+        return outcome;
+      });
     }
     if (!userName || !password) return;
     const actAs = this.loginAsSupported && loginAsUserName;
@@ -209,12 +214,6 @@ export class LoginStore extends LoginPage {
     } else if (outcome.error !== 'ABORTED' && outcome.error !== 'ALREADY_LOGGED_IN') {
       this.loginsFailed.set(outcome);
     }
-  }
-
-  private isTooOld(serverVersion: string | undefined): boolean {
-    return (
-      !!serverVersion && compareVersions(serverVersion, defaultConnectionSettings.minServerApiVersion) < 0
-    );
   }
 
   private waitsForOthers(): boolean {

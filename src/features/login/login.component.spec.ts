@@ -224,6 +224,7 @@ it('waits for a provider in the browser until the user gives up', async () => {
 it('takes a new password only when it was typed twice alike', async () => {
   const { login, type, press } = await setUp({ resetId: 'r1' });
   login.passwordReset.mockResolvedValue({ success: true });
+  history.replaceState(null, '', '?resetId=r1&lang=en');
   type('New password', 'one');
   type('Repeat new password', 'two');
   await press('Save password');
@@ -236,6 +237,8 @@ it('takes a new password only when it was typed twice alike', async () => {
     resetOtherDevices: true,
     baseUrl: undefined,
   });
+  // The link is used up, and a later login in this tab is an ordinary one.
+  expect(location.search).toBe('?lang=en');
 });
 
 it('keeps the form when the request for a password fails, and goes back after a success', async () => {

@@ -30,6 +30,8 @@ export function connectionSettings(): ConnectionSettings {
     // Right after the computer's start, Windows lets no program into the network for a while.
     ...(desktopHostWindows && { startupInitTimeoutMsecs: 30_000 }),
     allowAnonymous: false,
+    apiVersion: environment.version,
+    minServerApiVersion: environment.minServerApiVersion,
     dev: !environment.production,
     clientInfo: clientPlatformLabel(),
     hostName: (desktopHost && new URLSearchParams(search).get('hostName')) || undefined,

@@ -2,6 +2,7 @@ import { getLogger } from '#foundation/contract/logging';
 import type { LayoutManager } from '#ui/frame/contract/layout';
 import type { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { AppFromUrlOpenerService, type UrlAppCreator, type UrlAppFinder } from '#ui/frame/contract/url-apps';
+import { forgetParameters } from '#ui/frame/shared/address';
 
 const log = getLogger('AppFromUrlOpenerService');
 
@@ -42,11 +43,8 @@ export class AppFromUrlOpenerServiceImpl extends AppFromUrlOpenerService {
 
   /** What the page was opened for; a reload then brings back the window as it is. */
   async openFromPage(): Promise<void> {
-    const url = new URL(location.href);
-    const used = await this.open(url.searchParams);
-    if (!used) return;
-    for (const name of ['app', ...used]) url.searchParams.delete(name);
-    history.replaceState(history.state, '', url);
+    const used = await this.open(new URLSearchParams(location.search));
+    if (used) forgetParameters(['app', ...used]);
   }
 
   private leadsSomewhere(query: URLSearchParams): boolean {
