@@ -114,7 +114,14 @@ export const kinds: readonly EntityKind[] = [
     path: '/access/user',
     matches: matchesUser,
     main: userView,
-    row: { type: UserRow, field: 'user', add: (user) => ({ chatId: (user as User).chatName }) },
+    row: {
+      type: UserRow,
+      field: 'user',
+      add: (user) => {
+        const { chatName: chatId, requireMultiFactorAuthentication: mfaActive } = user as User;
+        return { chatId, mfaActive };
+      },
+    },
   },
   {
     name: 'UserAppKey',
