@@ -16,6 +16,8 @@ export interface TimelineSettings {
   readonly hideFilterButton?: boolean;
   /** The voice mail whose messages are shown; names the timeline. */
   readonly titleDeviceId?: number;
+  /** The user is not in the room, and enters it only by their own will. */
+  readonly chatRoomLeft?: boolean;
   /** The message that waits in the box below. */
   readonly draft?: ChatDraft;
 }

@@ -74,13 +74,16 @@ export class RoomAccessComponent {
   /** The room has asked for its password, and will again. */
   protected readonly hadPasswordError = signal(false);
   protected readonly joiningRoom = signal(false);
-  private readonly joinRoomTried = signal(false);
+  /** Whoever was outside at the last start stays there until they press the button. */
+  private readonly joinRoomTried = signal(!!untracked(this.model.settings).chatRoomLeft);
   protected readonly error = signal<JoinError | undefined>(undefined);
   protected readonly name = computed(() => this.room()?.name ?? this.jid());
   /** Also when somebody has removed the user, or they have left elsewhere. */
-  readonly chatRoomLeft = computed(
-    () => this.joinRoomTried() && (this.room() ? !this.room()?.joined : !!this.error() || this.joiningRoom()),
-  );
+  readonly chatRoomLeft = computed(() => {
+    const room = this.room();
+    const isOutside = !!this.error() || this.joiningRoom() || !!this.model.settings().chatRoomLeft;
+    return this.joinRoomTried() && (room ? !room.joined : isOutside);
+  });
 
   private readonly members = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.jid()));
   /** Nobody can come back to it. */
@@ -96,6 +99,10 @@ export class RoomAccessComponent {
     afterRenderEffect(() => {
       this.error();
       this.form()?.nativeElement.scrollIntoView({ block: 'nearest' });
+    });
+    effect(() => {
+      const left = this.chatRoomLeft();
+      untracked(() => this.model.rememberRoomLeft(left));
     });
     effect(() => {
       const room = this.room();
@@ -116,8 +123,9 @@ export class RoomAccessComponent {
     this.joiningRoom.set(true);
     this.error.set(undefined);
     try {
-      if (!(await this.chat.join(this.jid(), { autoJoin: true, nick, password })))
-        this.error.set(joinErrorOf(undefined));
+      if (await this.chat.join(this.jid(), { autoJoin: true, nick, password }))
+        this.model.rememberRoomLeft(false);
+      else this.error.set(joinErrorOf(undefined));
     } catch (error) {
       log.reason('Joining a room', error)();
       const reason = joinErrorOf(error);

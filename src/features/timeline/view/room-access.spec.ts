@@ -1,18 +1,23 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { NEVER } from 'rxjs';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
+import type { TimelineSettings } from '../contract/open';
 import { TimelineQuickFilter } from '../filter/quick-filter';
 import { RoomAccessComponent } from './room-access.component';
 import { TimelineModel } from './timeline-model';
 
-it('enters a room that shows itself only to its members, and says when that fails', async () => {
-  const jid = 'fest@rooms.example';
+afterEach(() => TestBed.resetTestingModule());
+
+const jid = 'fest@rooms.example';
+
+function setUp(settings: Partial<TimelineSettings> = {}) {
   const join = vi.fn(async () => false);
+  const rememberRoomLeft = vi.fn();
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('en') };
   const onRoomList = new DataEventDispatcher<unknown>();
   const observeNothing = () => NEVER;
@@ -25,17 +30,40 @@ it('enters a room that shows itself only to its members, and says when that fail
     providers: [
       { provide: ChatService, useValue: { join } },
       { provide: RoomService, useValue: rooms },
-      { provide: TimelineModel, useValue: { filter: signal(new TimelineQuickFilter({ jid })) } },
+      {
+        provide: TimelineModel,
+        useValue: {
+          filter: signal(new TimelineQuickFilter({ jid })),
+          settings: signal(settings),
+          rememberRoomLeft,
+        },
+      },
       { provide: TranslateService, useValue: texts },
     ],
   });
   const access = TestBed.createComponent(RoomAccessComponent);
   access.nativeElement.scrollIntoView = () => {};
-  await access.whenStable();
-  expect(join).not.toHaveBeenCalled();
+  const tellRooms = async () => {
+    await access.whenStable();
+    expect(join).not.toHaveBeenCalled();
+    onRoomList.trigger({ rooms: [], groups: [] });
+    await access.whenStable();
+  };
+  return { access, join, rememberRoomLeft, tellRooms };
+}
 
-  onRoomList.trigger({ rooms: [], groups: [] });
-  await access.whenStable();
+it('enters a room that shows itself only to its members, and says when that fails', async () => {
+  const { access, join, rememberRoomLeft, tellRooms } = setUp();
+  await tellRooms();
   expect(join).toHaveBeenCalledExactlyOnceWith(jid, expect.objectContaining({ autoJoin: true }));
   expect(access.nativeElement.textContent).toContain('error.cannotJoinChatRoom');
+  expect(rememberRoomLeft).toHaveBeenLastCalledWith(true);
+});
+
+it('waits for the button where the user was outside at the last start', async () => {
+  const { access, join, tellRooms } = setUp({ chatRoomLeft: true });
+  await tellRooms();
+  expect(join).not.toHaveBeenCalled();
+  access.nativeElement.querySelector('button[type=submit]').click();
+  expect(join).toHaveBeenCalledOnce();
 });

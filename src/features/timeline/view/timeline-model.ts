@@ -88,6 +88,11 @@ export class TimelineModel {
     this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
   }
 
+  rememberRoomLeft(chatRoomLeft: boolean): void {
+    if (!!untracked(this.settings).chatRoomLeft === chatRoomLeft) return;
+    this.app.appSettings.update((settings) => ({ ...settings, chatRoomLeft }));
+  }
+
   loadMore(): void {
     if (this.loading() || !this.haveMore()) return;
     this.current.update((filter) => filter.with({ historyCount: filter.historyCount + pageSize }));
