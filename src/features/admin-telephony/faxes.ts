@@ -12,7 +12,7 @@ import { sendFaxApp } from '#features/timeline/contract/apps';
 import { type EntityAction, entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key, usualLists } from '#ui/forms/contract/fields';
-import { failuresIn } from './shared/failures';
+import { failuresIn } from './failures';
 
 const { BooleanNotNull, LookupNotNull } = FieldTypes;
 

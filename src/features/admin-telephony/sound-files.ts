@@ -14,10 +14,10 @@ import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key } from '#ui/forms/contract/fields';
 import { timedSoundFileApp } from './contract/apps';
 import { dayTypes } from './shared/days';
-import { SoundByPhoneComponent } from './shared/sound-by-phone.component';
 import { soundColumn } from './shared/sound-cell.component';
 import { processing, processingControls, recording } from './shared/sounds';
 import { timeControls, timeFields, timeValidators } from './shared/timed';
+import { SoundByPhoneComponent } from './sound-by-phone.component';
 
 const { BooleanNotNull, LookupNull } = FieldTypes;
 

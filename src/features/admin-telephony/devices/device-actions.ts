@@ -7,8 +7,8 @@ import {
 import { AnsweringMachine, SipClient, SipPhone } from '#api/messages/devices';
 import type { EntityAction } from '#ui/forms/contract/entity-screen';
 import type { FormState } from '#ui/forms/contract/form-state';
-import { failuresIn } from '../shared/failures';
-import { isEachOf } from '../shared/is-each';
+import { failuresIn } from '../failures';
+import { isEachOf } from '../is-each';
 
 type Name = Exclude<keyof DeviceDetailsActionRequest, 'mode' | keyof SipClient>;
 type Form = FormState<DeviceDetails>;

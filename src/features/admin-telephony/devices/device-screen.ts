@@ -23,7 +23,7 @@ import type { UserRight } from '#api/messages/roles';
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
-import { neighbours } from '../shared/neighbours';
+import { neighbours } from '../neighbours';
 import { timedDialplans, timeValidators } from '../shared/timed';
 import { CustomFieldsComponent } from './custom-fields.component';
 import { deviceActions, isEach } from './device-actions';

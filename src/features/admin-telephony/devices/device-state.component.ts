@@ -10,8 +10,8 @@ import { ListDetailSettings } from '#ui/forms/contract/list-details';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CredentialsComponent } from '../shared/credentials.component';
-import { credentialsOf } from '../shared/sip-credentials';
+import { CredentialsComponent } from '../credentials.component';
+import { credentialsOf } from '../sip-credentials';
 
 /** What is to be known of devices before anybody changes them, and what can be done with them from here. */
 @Component({

@@ -8,7 +8,7 @@ import { tenantColumn, tenantOfRow } from '#features/admin-organisation/shared/t
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key } from '#ui/forms/contract/fields';
-import { neighbours } from '../shared/neighbours';
+import { neighbours } from '../neighbours';
 import { type Reference, ReferredNumberComponent } from '../shared/referred-number.component';
 import { timedDialplanFields, timedDialplans, timeValidators } from '../shared/timed';
 import { DefaultReworkingComponent } from './default-reworking.component';

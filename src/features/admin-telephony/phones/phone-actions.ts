@@ -8,7 +8,7 @@ import {
 import type { EntityAction } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
-import { failuresIn } from '../shared/failures';
+import { failuresIn } from '../failures';
 import { replaceMacs } from './replace-phones';
 import { ReplacementsComponent } from './replacements.component';
 

@@ -7,8 +7,8 @@ import { DaoQueryRequest } from '#api/messages/data-access';
 import { SipPhone } from '#api/messages/devices';
 import { TranslateService } from '#foundation/contract/texts';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
-import { CredentialsComponent } from '../shared/credentials.component';
-import { credentialsOf } from '../shared/sip-credentials';
+import { CredentialsComponent } from '../credentials.component';
+import { credentialsOf } from '../sip-credentials';
 
 /** The company's own fields that help to get into a phone. */
 const isSecret = (name = '') => name === 'phoneWebInterfaceUser' || /password/i.test(name);

@@ -16,7 +16,7 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { phoneKeyApp } from '../contract/apps';
-import { neighbours } from '../shared/neighbours';
+import { neighbours } from '../neighbours';
 import { KeyProblemsComponent } from './key-problems.component';
 import { phoneActions } from './phone-actions';
 import { PhoneCredentialsComponent } from './phone-credentials.component';

@@ -11,8 +11,8 @@ import { PersonRoute } from '#api/messages/routes';
 import type { EntityAction } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
+import { failuresIn } from '../failures';
 import { deviceTypeOptions } from '../shared/device-types';
-import { failuresIn } from '../shared/failures';
 import { mayWrite } from '../shared/may-write';
 
 type Form = FormState<RouteDetails>;

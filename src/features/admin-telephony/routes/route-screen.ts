@@ -15,8 +15,8 @@ import type { ContactFilter } from '#features/admin-organisation/contract/contac
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
-import { isEachOf } from '../shared/is-each';
-import { neighbours } from '../shared/neighbours';
+import { isEachOf } from '../is-each';
+import { neighbours } from '../neighbours';
 import { timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
 import { routeClasses, routeDetailsFields, routeRowFields } from './route-fields';

@@ -8,9 +8,9 @@ import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
 import { notificationAreaApp } from '../contract/apps';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { DraggableCallsComponent } from '../shared/draggable-calls.component';
 import { isRunning, ownCalls } from '../shared/own-calls';
 import { CallPillComponent } from './call-pill.component';
+import { DraggableCallsComponent } from './draggable-calls.component';
 
 /** In pixels, with a margin above and below. */
 const pillRoom = 60;

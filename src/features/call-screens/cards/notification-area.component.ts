@@ -3,7 +3,7 @@ import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { DraggableCallsComponent } from '../shared/draggable-calls.component';
+import { DraggableCallsComponent } from './draggable-calls.component';
 
 /** Calls and notifications in a place of their own, for whoever wants nothing to lie over their work. */
 @Component({

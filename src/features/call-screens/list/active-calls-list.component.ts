@@ -3,9 +3,9 @@ import { ConferenceCallHelper } from '#features/calls/contract/call-model';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { DraggableCallsComponent } from '../cards/draggable-calls.component';
 import { type ActiveCallFilter } from '../contract/apps';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { DraggableCallsComponent } from '../shared/draggable-calls.component';
 
 /** Calls side by side; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({

@@ -8,12 +8,12 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { doneReaction, hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
-import { MessagePartComponent } from '../shared/message-part.component';
 import { hasPreview, type MessagePart, parseTextContent } from '../shared/message-parts';
 import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
 import { TimelineEntryControlsComponent } from './message-actions.component';
+import { MessagePartComponent } from './message-part.component';
 import { offerMessageSheet } from './message-sheet';
 import { ReactionMenuComponent } from './reactions.component';
 

@@ -4,8 +4,8 @@ import { environment } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { RightsService } from '#ui/frame/contract/rights';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { ZipDownloadHelper } from '../shared/zip-download';
 import { ExampleComponent } from './example';
+import { ZipDownloadHelper } from './zip-download';
 
 const log = getLogger('DocuCustomComponent');
 const folder = 'assets/base/general/ms-teams';

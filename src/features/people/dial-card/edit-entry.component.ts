@@ -13,8 +13,8 @@ import { ChatService } from '#features/chat/contract/chat';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { ChooseGroupsComponent } from '../choose-groups.component';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
-import { ChooseGroupsComponent } from '../shared/choose-groups.component';
 import { injectUpdateRouteBuddy } from '../shared/update-route-buddy';
 import { errorKeysOf } from './entry-errors';
 

@@ -32,9 +32,9 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { searchResultsApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
+import { observeRedials, type RedialEntry } from '../search/redials';
 import { AvatarComponent } from '../shared/avatar.component';
 import { DialButtonsComponent } from '../shared/dial-buttons.component';
-import { observeRedials, type RedialEntry } from '../shared/redials';
 import { injectCallTyped, injectTypedNumber } from '../shared/typed-number';
 import { DialTabsComponent } from './dial-tabs.component';
 

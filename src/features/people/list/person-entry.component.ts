@@ -4,12 +4,12 @@ import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
 import type { PersonPresence } from '../contract/presence';
+import { injectIsInCenter } from '../is-in-center';
 import { dialoutNumberOf } from '../shared/dialout-number';
-import { injectIsInCenter } from '../shared/is-in-center';
 import { OpenPersonService } from '../shared/open-person';
 import { PersonRowComponent } from '../shared/person-row.component';
-import { PickupCallComponent } from '../shared/pickup-call.component';
 import { RowCallButtonComponent } from './call-button.component';
+import { PickupCallComponent } from './pickup-call.component';
 
 /** Somebody in a presence list, and every way to reach them. */
 @Component({

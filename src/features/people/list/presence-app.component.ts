@@ -17,13 +17,13 @@ import { presenceFilters, searchOf } from '../contract/filter-settings';
 import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
+import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
-import { PeopleTabsComponent } from '../shared/people-tabs.component';
-import { injectPickup } from '../shared/pickup';
 import { PresenceGroupHeadComponent } from './group-head.component';
 import { PresenceAppPersonComponent } from './person-entry.component';
+import { injectPickup } from './pickup';
 import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
 import { PresenceAppRouteComponent } from './route-entry.component';
 

@@ -8,11 +8,11 @@ import { popupForDialCard } from '../contract/dial-card';
 import type { RoutePresence } from '../contract/presence';
 import { dialoutNumberOfRoute } from '../shared/dialout-number';
 import { OpenPersonService } from '../shared/open-person';
-import { PickupCallComponent } from '../shared/pickup-call.component';
 import { routeSignOf } from '../shared/presence-sign';
 import { describeRoute } from '../shared/presence-text';
 import { RowPictureComponent } from '../shared/row-picture.component';
 import { RowCallButtonComponent } from './call-button.component';
+import { PickupCallComponent } from './pickup-call.component';
 
 /** A line in a presence list, such as that of a team. */
 @Component({

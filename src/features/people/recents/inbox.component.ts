@@ -15,9 +15,9 @@ import type { InboxAppSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
 import { PresenceAppPersonComponent } from '../list/person-entry.component';
+import { observeRecentCalls } from '../recent-calls';
 import { RoomRowComponent } from '../rooms/room-row.component';
 import { latestOf } from '../shared/latest-of';
-import { observeRecentCalls } from '../shared/recent-calls';
 import { RecentCallRowComponent } from './recent-call-row.component';
 import { RecentChatRowComponent } from './recent-chat-row.component';
 

@@ -31,9 +31,9 @@ import type { ContactLine } from '../dial-card/card-lines';
 import { ContactLineComponent } from '../dial-card/contact-line.component';
 import { latestOf } from '../shared/latest-of';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
-import { conferenceNumberOf, RoomStatusComponent } from '../shared/room-status.component';
 import { injectLeaveRoom } from './leave-room';
 import { RoomMembersComponent } from './room-members.component';
+import { conferenceNumberOf, RoomStatusComponent } from './room-status.component';
 
 const log = getLogger('RoomPopup');
 

@@ -6,10 +6,10 @@ import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { popupForJid } from '../contract/apps';
-import { injectIsInCenter } from '../shared/is-in-center';
+import { injectIsInCenter } from '../is-in-center';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
-import { RoomStatusComponent } from '../shared/room-status.component';
 import { RowPictureComponent } from '../shared/row-picture.component';
+import { RoomStatusComponent } from './room-status.component';
 
 /** A room in a list. */
 @Component({

@@ -15,9 +15,9 @@ import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { roomFormApp } from '../contract/apps';
 import { RecentChatsService } from '../contract/recents';
+import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
-import { PeopleTabsComponent } from '../shared/people-tabs.component';
 import { RoomRowComponent } from './room-row.component';
 
 const collapsedGroups: StoredSettingInfo<readonly string[]> = {

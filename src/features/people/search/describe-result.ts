@@ -10,7 +10,7 @@ import { AddressbookEntry } from '#host/contract/addressbooks';
 import type { NavigationEntry } from '#ui/frame/contract/navigation';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import type { SearchObjectType } from '../contract/search';
-import type { RedialEntry } from '../shared/redials';
+import type { RedialEntry } from './redials';
 
 /** What a row shows of a result, and what it stands for. */
 export interface ResultView {

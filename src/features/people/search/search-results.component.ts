@@ -26,6 +26,7 @@ import { OpenPersonService } from '../shared/open-person';
 import { injectSendFax } from '../shared/send-fax';
 import { injectTypedNumber } from '../shared/typed-number';
 import { describeResult, type ResultView } from './describe-result';
+import { injectIsPhoneNumber } from './is-phone-number';
 import {
   dialoutPlace,
   faxPlace,

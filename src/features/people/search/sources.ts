@@ -14,8 +14,8 @@ import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { flattenEntries, type NavigationEntry, type NavigationService } from '#ui/frame/contract/navigation';
 import type { PresenceService } from '../contract/presence';
 import { numbersOfContact } from '../shared/contact-numbers';
-import { observeRedials, type RedialEntry } from '../shared/redials';
 import type { ObservedSource } from './providers';
+import { observeRedials, type RedialEntry } from './redials';
 
 const timeoutMsecs = 60_000;
 

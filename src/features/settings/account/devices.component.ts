@@ -15,7 +15,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { followRows } from '../shared/follow-rows';
+import { followRows } from '../follow-rows';
 import { SettingComponent } from '../shared/setting.component';
 
 /** Where the user is logged in; a lost device is locked out here. */

@@ -7,8 +7,8 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
 import { bindRequest } from '../shared/binding';
 import { requireSecondFactor } from '../shared/require-second-factor';
-import { SecondFactorListComponent } from '../shared/second-factor-list.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
+import { SecondFactorListComponent } from './second-factor-list.component';
 
 /** The user's own second factors, and whether every login needs one. */
 @Component({

@@ -13,8 +13,8 @@ import {
   UserOtpAuthenticationMethod,
   UserOtpAuthenticationMethodRequest,
 } from '#api/messages/user-security';
-import { followRows } from '../shared/follow-rows';
-import { refusal } from '../shared/refusal';
+import { followRows } from '../follow-rows';
+import { refusal } from '../refusal';
 
 /** Codes from an app on the phone, or codes that come by mail. */
 export type SecondFactorKind = 'Otp' | 'Email';

@@ -12,11 +12,11 @@ import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
 import { osIntegrationSettings } from '../contract/os-integration-settings';
+import { SettingDurationComponent } from '../setting-duration.component';
+import { SettingMoreComponent } from '../setting-more.component';
 import { bindRequest, bindSetting, bindStored, type SettingBinding } from '../shared/binding';
 import { followExternalConfig } from '../shared/external-config';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
-import { SettingDurationComponent } from '../shared/setting-duration.component';
-import { SettingMoreComponent } from '../shared/setting-more.component';
 import { CallDeveloperSwitchesComponent } from './call-developer-switches.component';
 
 const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'None'];

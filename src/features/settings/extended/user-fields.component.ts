@@ -7,6 +7,8 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SectionId } from '../contract/sections';
 import type { UserSetting } from '../contract/user-settings';
+import { SettingDurationComponent } from '../setting-duration.component';
+import { SettingMoreComponent } from '../setting-more.component';
 import { bindUserSetting, type SettingBinding } from '../shared/binding';
 import { SECTION_ID } from '../shared/setting.component';
 import {
@@ -15,8 +17,6 @@ import {
   type SettingOption,
   SettingSwitchComponent,
 } from '../shared/setting-controls.component';
-import { SettingDurationComponent } from '../shared/setting-duration.component';
-import { SettingMoreComponent } from '../shared/setting-more.component';
 
 /** One field of the user's record; with nothing said about it, it is on or off. */
 interface UserField {

@@ -16,8 +16,8 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { QuickDialEditorSettings } from '../contract/apps';
+import { SavedSignComponent } from '../saved-sign.component';
 import { asLabel } from '../shared/hotkey-label';
-import { SavedSignComponent } from '../shared/saved-sign.component';
 import { type EntryErrors, entryFor, errorsOf, fieldsOf, type QuickDialField } from './entry';
 import { quickDialTargets, type TargetOption } from './targets';
 

@@ -8,6 +8,8 @@ import { OsIntegrationService } from '#host/contract/os-integration';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { osIntegrationSettings } from '../contract/os-integration-settings';
 import { SettingsPage } from '../contract/settings-app';
+import { SettingDurationComponent } from '../setting-duration.component';
+import { SettingMoreComponent } from '../setting-more.component';
 import {
   bindRequest,
   bindSetting,
@@ -16,8 +18,6 @@ import {
   type SettingBinding,
 } from '../shared/binding';
 import { SettingChoiceComponent } from '../shared/setting-controls.component';
-import { SettingDurationComponent } from '../shared/setting-duration.component';
-import { SettingMoreComponent } from '../shared/setting-more.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 import { StatusSettingComponent } from '../shared/status-setting.component';
 

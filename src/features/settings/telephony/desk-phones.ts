@@ -5,7 +5,7 @@ import { DaoQueryRequest } from '#api/contract/entities';
 import { LoginService } from '#api/contract/login';
 import { AutoconfigDeviceRequest, AutoconfigDeviceRow } from '#api/messages/autoconfig-devices';
 import { RightsService } from '#ui/frame/contract/rights';
-import { followRows } from '../shared/follow-rows';
+import { followRows } from '../follow-rows';
 
 /** The user's phones that the server sets up; runs where `inject` works. */
 export function ownDeskPhones(): Signal<readonly AutoconfigDeviceRow[] | undefined> {

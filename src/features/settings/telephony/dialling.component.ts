@@ -8,10 +8,10 @@ import { DialTargetDisplayHelper, deviceTypeIcons } from '#features/calls/shared
 import { ActiveRouteComponent } from '#features/people/shared/active-route.component';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { SettingDurationComponent } from '../setting-duration.component';
 import { bindRequest } from '../shared/binding';
 import { bindCallDevice } from '../shared/call-device';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
-import { SettingDurationComponent } from '../shared/setting-duration.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 
 type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelectedSipPhoneId';

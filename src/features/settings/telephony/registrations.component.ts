@@ -9,7 +9,7 @@ import { DateHelper } from '#foundation/contract/dates';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { RegistrationsSettings } from '../contract/apps';
-import { followRows } from '../shared/follow-rows';
+import { followRows } from '../follow-rows';
 import { DeviceStatusComponent } from './device-status.component';
 
 /** A phone with all places from which it has registered. */

@@ -5,7 +5,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { CountPipe } from '#ui/widgets/count';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { presenceApp, roomsApp } from '../contract/apps';
+import { presenceApp, roomsApp } from './contract/apps';
 
 /** Between people and rooms, where they do not stand below each other. */
 @Component({

@@ -4,7 +4,7 @@ import { TimelineOpenService } from '#features/timeline/contract/open';
 import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { linkAddress, type MessagePart, textOf } from './message-parts';
+import { linkAddress, type MessagePart, textOf } from '../shared/message-parts';
 
 /** One piece of a message. Nothing in it is taken as HTML. */
 @Component({

@@ -1,6 +1,6 @@
 import { map, type Observable } from 'rxjs';
 import type { HistoryCall } from '#api/messages/call-history';
-import { observeRecentCalls } from './recent-calls';
+import { observeRecentCalls } from '../recent-calls';
 
 /** A number that the user has called. */
 export interface RedialEntry {

@@ -2,9 +2,9 @@ import { Component, computed, inject, input, model, signal } from '@angular/core
 import { toggled } from '#foundation/contract/helpers';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { groupNameOf } from '../contract/groups';
-import { PresenceService } from '../contract/presence';
-import { GroupNamePipe } from './group-name';
+import { groupNameOf } from './contract/groups';
+import { PresenceService } from './contract/presence';
+import { GroupNamePipe } from './shared/group-name';
 
 /** In which groups of the presence list somebody stands, or of another list; a new one is typed. */
 @Component({

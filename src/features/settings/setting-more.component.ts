@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { SettingsPage } from '../contract/settings-app';
+import { SettingsPage } from './contract/settings-app';
 
 /** Settings that few people need. They open on demand, and whenever a search may have found something there. */
 @Component({

@@ -9,9 +9,9 @@ import { booleanAttribute, Component, inject, input, signal } from '@angular/cor
 import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
 import { callDropApp } from '../contract/apps';
-import { CallDisplayComponent } from './call-display.component';
-import { ConferenceCallComponent } from './conference-call.component';
-import { canBecomeOne } from './partners';
+import { CallDisplayComponent } from '../shared/call-display.component';
+import { ConferenceCallComponent } from '../shared/conference-call.component';
+import { canBecomeOne } from '../shared/partners';
 
 /** Cards of calls; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({

@@ -1,8 +1,8 @@
 import { Component, computed, input, untracked } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
-import type { SettingsStorageLocation } from '../contract/sections';
-import type { SettingBinding } from './binding';
-import { SettingNameComponent } from './setting.component';
+import type { SettingsStorageLocation } from './contract/sections';
+import type { SettingBinding } from './shared/binding';
+import { SettingNameComponent } from './shared/setting.component';
 
 const msecs = { seconds: 1000, minutes: 60_000 } as const;
 

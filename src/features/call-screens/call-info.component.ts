@@ -3,10 +3,10 @@ import type { Call } from '#features/calls/contract/call-model';
 import type { ParticipantStatuses } from '#features/webrtc/contract/active-call';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { shownState } from './call-state';
-import { CallTimerComponent } from './call-timer.component';
-import { injectCallTitle } from './call-title';
 import { connectionTrouble } from './connection-trouble';
+import { shownState } from './shared/call-state';
+import { CallTimerComponent } from './shared/call-timer.component';
+import { injectCallTitle } from './shared/call-title';
 
 /** In one line, with whom the user talks and how the call stands. */
 @Component({

@@ -1,9 +1,9 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { TranslateService } from '#foundation/contract/texts';
-import type { LoginError } from '../login-errors';
-import type { MfaMethodEntry } from '../login-model';
-import { LoginPage } from '../login-page';
+import type { LoginError } from './login-errors';
+import type { MfaMethodEntry } from './login-model';
+import { LoginPage } from './login-page';
 
 const nothing = async () => {};
 

@@ -5,9 +5,9 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { secondFactorApp } from '../account/second-factor-app';
-import { type SecondFactor, type SecondFactorKind, secondFactorsOf } from '../account/second-factors';
-import { SettingComponent } from './setting.component';
+import { SettingComponent } from '../shared/setting.component';
+import { secondFactorApp } from './second-factor-app';
+import { type SecondFactor, type SecondFactorKind, secondFactorsOf } from './second-factors';
 
 /** With what the user proves a login, beside the password. */
 @Component({
