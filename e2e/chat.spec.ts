@@ -53,7 +53,7 @@ describe.runIf(ownServer)('chat', () => {
     await other.keyboard.press('Enter');
     await one.getByText('Seit zehn Uhr').waitFor();
     await expectAccessible(one, 'app-timeline');
-    await expectAccessible(one, 'message-box');
+    await expectAccessible(one, 'rich-text-editor');
 
     await other.getByText('Seit zehn Uhr').hover();
     await actionsOf(other, 'Seit zehn Uhr').click();

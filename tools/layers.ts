@@ -29,13 +29,28 @@ function allowed(from: string, to: string): boolean {
 }
 
 const isTest = (file: string) => /\.(spec|bench)\.ts$|testing\.ts$/.test(file);
-const broken = globSync('{src,practice-server,electron-standin}/**/*.ts').flatMap((file) =>
-  [...readFileSync(file, 'utf8').matchAll(/^(?:import|export)\s[^;]*?'([.#][^']+)';$/gm)]
-    .map(([, path = '']) =>
-      path[0] === '#' ? `src/${path.slice(1)}` : relative('.', join(dirname(file), path)),
-    )
-    .filter((target) => !isTest(file) && !allowed(file, target))
-    .map((target) => `${file} must not import ${target}`),
+const files = globSync('{src,practice-server,electron-standin}/**/*.ts').filter((file) => !isTest(file));
+const imports = files.flatMap((from) =>
+  [...readFileSync(from, 'utf8').matchAll(/(?:\bfrom |^import |\bimport\()'([.#][^']+)'/gm)].map(
+    ([, path = '']) => ({
+      from,
+      to: path[0] === '#' ? `src/${path.slice(1)}` : relative('.', join(dirname(from), path)),
+    }),
+  ),
 );
+
+const usedElsewhere = new Set(
+  imports
+    .filter(({ from, to }) => homeOf(from) !== homeOf(to) || from.includes('/shared/'))
+    .map(({ to }) => to),
+);
+const broken = [
+  ...imports
+    .filter(({ from, to }) => !allowed(from, to))
+    .map(({ from, to }) => `${from} must not import ${to}`),
+  ...files
+    .filter((file) => /^src\/features\/[^/]+\/shared\//.test(file) && !usedElsewhere.has(file.slice(0, -3)))
+    .map((file) => `${file} is shared with nobody: move it to whoever uses it`),
+];
 for (const line of broken) console.error(line);
 process.exitCode = broken.length ? 1 : 0;

@@ -4,7 +4,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { groupNameOf } from './contract/groups';
 import { PresenceService } from './contract/presence';
-import { GroupNamePipe } from './shared/group-name';
+import { GroupNamePipe } from './group-name';
 
 /** In which groups of the presence list somebody stands, or of another list; a new one is typed. */
 @Component({

@@ -21,7 +21,7 @@ const app = (name: string, load: AppType['load'], createSettings?: () => unknown
 });
 
 export const analyserApp = app('ParseErrorReportAppComponent', () =>
-  import('#features/diagnostics/analyser/analyser.component').then(
+  import('#features/diagnostics/analyser/parse-error-report-app.component').then(
     (file) => file.ParseErrorReportAppComponent,
   ),
 );
@@ -71,7 +71,7 @@ export const developerApps: readonly DeveloperApp[] = [
     name: 'Sizes',
     group: 'experimental',
     type: app('TestAppComponent', () =>
-      import('#features/diagnostics/developer/size-test.component').then((file) => file.TestAppComponent),
+      import('#features/diagnostics/developer/test-app.component').then((file) => file.TestAppComponent),
     ),
   },
   {
@@ -79,7 +79,7 @@ export const developerApps: readonly DeveloperApp[] = [
     name: 'Screen sources',
     group: 'experimental',
     type: app('ScreenSharingTestComponent', () =>
-      import('#features/diagnostics/developer/screen-sources.component').then(
+      import('#features/diagnostics/developer/screen-sharing-test.component').then(
         (file) => file.ScreenSharingTestComponent,
       ),
     ),
@@ -102,7 +102,7 @@ export const developerApps: readonly DeveloperApp[] = [
     type: app(
       'CallLayoutTestComponent',
       () =>
-        import('#features/diagnostics/developer/call-layouts.component').then(
+        import('#features/diagnostics/developer/call-layout-test.component').then(
           (file) => file.CallLayoutTestComponent,
         ),
       () => ({ method: 'Grid', participants: ['1', '2', '3', '4'], percentage: 75 }),
@@ -113,7 +113,9 @@ export const developerApps: readonly DeveloperApp[] = [
     name: 'Camera and sound',
     group: 'experimental',
     type: app('CameraTestAppComponent', () =>
-      import('#features/webrtc/device-test/samples.component').then((file) => file.CameraTestAppComponent),
+      import('#features/webrtc/device-test/camera-test-app.component').then(
+        (file) => file.CameraTestAppComponent,
+      ),
     ),
   },
   {
@@ -144,7 +146,7 @@ export const developerApps: readonly DeveloperApp[] = [
     page: 'pointer',
     group: 'experimental',
     type: app('CssQueryTestAppComponent', () =>
-      import('#features/diagnostics/developer/pointer-test.component').then(
+      import('#features/diagnostics/developer/css-query-test-app.component').then(
         (file) => file.CssQueryTestAppComponent,
       ),
     ),
@@ -162,7 +164,7 @@ export const developerApps: readonly DeveloperApp[] = [
     type: app(
       'StatisticsMonitorTestAppComponent',
       () =>
-        import('#features/diagnostics/developer/monitor.component').then(
+        import('#features/diagnostics/developer/statistics-monitor-test-app.component').then(
           (file) => file.StatisticsMonitorTestAppComponent,
         ),
       () => ({ widgets: {} }),

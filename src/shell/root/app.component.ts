@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { LoginSamplesComponent } from '#features/login/samples.component';
-import { CameraTestAppComponent } from '#features/webrtc/device-test/samples.component';
+import { CameraTestAppComponent } from '#features/webrtc/device-test/camera-test-app.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { WindowHelper } from '#foundation/contract/windows';
 import { WindowManagementService } from '#host/contract/windows';
@@ -36,7 +36,7 @@ import { registerWindowMove } from './window-move';
       @case ('layout') { @defer (on immediate) { <layout-samples /> } }
       @case ('forms') { @defer (on immediate) { <forms-samples /> } }
       @case ('login') { @defer (on immediate) { <login-samples /> } }
-      @case ('media') { @defer (on immediate) { <media-samples /> } }
+      @case ('media') { @defer (on immediate) { <camera-test-app /> } }
       @default {
         @if (isApiWindow) {
           @defer (on immediate) { <debug-host /> }

@@ -1,5 +1,5 @@
 import { Component, ViewEncapsulation } from '@angular/core';
-import { ErrorReportIndicatorComponent } from '#features/diagnostics/shared/error-indicator.component';
+import { ErrorReportIndicatorComponent } from '#features/diagnostics/shared/error-report-indicator.component';
 import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { LayoutManagerComponent } from '../layout/layout-manager.component';
 import { ScreenReaderLiveAreaComponent } from './screen-reader-live-area.component';
@@ -9,7 +9,7 @@ import { windowLayouts } from './window-layouts';
 @Component({
   selector: 'app-window',
   imports: [ErrorReportIndicatorComponent, LayoutManagerComponent, ScreenReaderLiveAreaComponent],
-  template: '<layout-manager /><screen-reader-live-area /><error-report />',
+  template: '<layout-manager /><screen-reader-live-area /><error-report-indicator />',
   encapsulation: ViewEncapsulation.None,
   styles: `
     @media print {

@@ -17,7 +17,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { getImportProgressPercent } from './import-progress';
-import { ProgressIndicatorComponent } from './progress-ring.component';
+import { ProgressIndicatorComponent } from './progress-indicator.component';
 
 type Use = 'useForSearch' | 'useForReverseLookup' | 'loadImages';
 

@@ -38,7 +38,7 @@ import { canBecomeOne } from '../shared/partners';
           (pointerup)="pressed.set(undefined)"
           (cdkDropListDropped)="drop($event)"
         >
-          <call
+          <call-display
             cdkDrag
             [cdkDragData]="call"
             [cdkDragDisabled]="disabled() || call.status !== 'Open'"
@@ -48,7 +48,7 @@ import { canBecomeOne } from '../shared/partners';
             (cdkDragEnded)="dragged.set(undefined); pressed.set(undefined)"
           >
             <ng-template cdkDragPlaceholder />
-          </call>
+          </call-display>
         </div>
       }
       @for (entry of conferences(); track entry[0]) {

@@ -23,7 +23,7 @@ import { partnersOf } from './partners';
 
 /** One call: who it is, how it stands, and what can be done with it. */
 @Component({
-  selector: 'call',
+  selector: 'call-display',
   imports: [
     AvatarComponent,
     CallControlsComponent,

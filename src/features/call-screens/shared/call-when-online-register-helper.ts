@@ -5,7 +5,7 @@ import { SetAutomaticCallbackActionRequest } from '#api/messages/telephony-setti
 import { type Call, callType, otherParty } from '#features/calls/contract/call-model';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
-import { OwnCallbacks } from './own-callbacks';
+import { OwnCallbacks } from './own-automatic-callback-requests';
 
 /** Whoever reached nobody can leave it to the server to call again once the other one is free. */
 @Injectable({ providedIn: 'root' })

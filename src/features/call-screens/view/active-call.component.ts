@@ -20,7 +20,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { ActiveCallInfoDisplayComponent } from '../call-info.component';
+import { ActiveCallInfoDisplayComponent } from '../active-call-info-display.component';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallDebugControlsComponent } from '../debug/call-debug-controls.component';
 import { togglePanel } from '../panels/open-panel';

@@ -13,6 +13,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
+import { ActiveCallParticipantComponent } from './active-call-participant.component';
 import { elementSize } from './element-size';
 import {
   type Candidate,
@@ -23,7 +24,6 @@ import {
   noFocus,
 } from './focus';
 import { MovableDirective } from './movable';
-import { ActiveCallParticipantComponent } from './participant-tile.component';
 import { picturesOf, volumeOf } from './participants';
 import { VolumeFocusCalculator } from './volume-focus';
 

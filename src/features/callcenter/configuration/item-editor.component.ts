@@ -4,8 +4,8 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { type BoxContent, boxContents, type CcConfigItem, itemErrors } from '../model/items';
 import { localTimeZone, type TimeWindow } from '../model/time-window';
 import { ChooseComponent } from './choose.component';
+import { CcConfigDateRangeComponent } from './config-date-range.component';
 import { type ChosenKind, itemFields } from './fields';
-import { CcConfigDateRangeComponent } from './time-window.component';
 
 /** The settings of one box. */
 @Component({

@@ -20,7 +20,7 @@ import {
 } from '../statistics/agent-stats';
 import { acceptedCalls, type Figures, noFigures } from '../statistics/figures';
 import type { AgentCall } from '../statistics/relevant-call';
-import { statusSigns } from './agent-states.component';
+import { statusSigns } from './agent-status-filter.component';
 import { TimeComponent } from './seconds';
 
 export interface AgentColumns {

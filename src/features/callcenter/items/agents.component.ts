@@ -5,7 +5,7 @@ import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcAgentsConfigItem } from '../model/items';
 import { type AgentStats, byName, isMeant, mergeStats, statusOnRoute } from '../statistics/agent-stats';
 import { CcAgentDetailsComponent } from './agent.component';
-import { CcAgentStatusFilterComponent } from './agent-states.component';
+import { CcAgentStatusFilterComponent } from './agent-status-filter.component';
 import { PeriodComponent } from './period.component';
 import { RouteNameComponent } from './route-name.component';
 
@@ -48,7 +48,7 @@ import { RouteNameComponent } from './route-name.component';
         }
       </p>
     }
-    <cc-agent-status
+    <cc-agent-status-filter
       [statuses]="statuses()"
       [filteredStatus]="configUserAgents().agentStatus"
       (filteredStatusChange)="state.updateUserConfig(config(), { agentStatus: $event })"

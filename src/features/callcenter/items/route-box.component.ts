@@ -12,7 +12,7 @@ import { historyTimeframes } from '../model/user-config';
 import { type AgentStats, byName, statusOnRoute } from '../statistics/agent-stats';
 import { acceptedSlices, type Figures, isDuration, slicesOf } from '../statistics/figures';
 import { CcAgentDetailsComponent } from './agent.component';
-import { CcAgentStatusFilterComponent } from './agent-states.component';
+import { CcAgentStatusFilterComponent } from './agent-status-filter.component';
 import { ServerSeconds } from './seconds';
 
 const ways = [

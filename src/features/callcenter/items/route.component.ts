@@ -9,7 +9,7 @@ import type { AgentStats } from '../statistics/agent-stats';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
 import { acceptedCalls, acceptedCallsRatio, acceptedSlices, missedCalls } from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
-import { statusColours } from './agent-states.component';
+import { statusColours } from './agent-status-filter.component';
 import { PeriodComponent } from './period.component';
 import { CcRouteBoxComponent } from './route-box.component';
 import { ServerSeconds, TimeComponent } from './seconds';

@@ -8,7 +8,7 @@ import { CallControlSettingsService } from '../contract/call-control-settings';
 
 /** What the browser does to the voice before others hear it; only what it can. */
 @Component({
-  selector: 'manage-audio-optimization',
+  selector: 'audio-input-processing',
   imports: [SettingSwitchComponent, TranslatePipe],
   template: `
     @if (offered().length) {

@@ -104,7 +104,7 @@ import { VolumeComponent } from './volume.component';
     </ui-setting>
     <volume-setting label="settings.audio.volume" [binding]="volume" />
     <media-device-test-popup [showLabels]="false" />
-    <manage-audio-optimization />
+    <audio-input-processing />
   `,
   styles: `
     media-device-test-popup { display: block; padding-block: var(--space-3); }

@@ -1,5 +1,5 @@
 import type { AppRef, AppType } from '#ui/frame/contract/layout';
-import type { EmojiFinderAppComponent } from './emoji-picker.component';
+import type { EmojiFinderAppComponent } from './emoji-finder-app.component';
 
 export interface EmojiFinderAppSettings {
   /** Offers the emojis with which the user often reacts, rather than those of their messages. */
@@ -8,7 +8,7 @@ export interface EmojiFinderAppSettings {
 
 export const emojiFinderApp: AppType<EmojiFinderAppSettings, EmojiFinderAppComponent> = {
   name: 'EmojiFinder',
-  load: () => import('./emoji-picker.component').then((file) => file.EmojiFinderAppComponent),
+  load: () => import('./emoji-finder-app.component').then((file) => file.EmojiFinderAppComponent),
   createSettings: () => ({}),
 };
 

@@ -12,10 +12,10 @@ import { hasPreview, type MessagePart, parseTextContent } from '../shared/messag
 import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
-import { TimelineEntryControlsComponent } from './message-actions.component';
 import { MessagePartComponent } from './message-part.component';
 import { offerMessageSheet } from './message-sheet';
-import { ReactionMenuComponent } from './reactions.component';
+import { ReactionMenuComponent } from './reaction-menu.component';
+import { TimelineEntryControlsComponent } from './timeline-entry-controls.component';
 
 /** A message in a timeline. */
 @Component({

@@ -14,9 +14,9 @@ import { AudioPlayerComponent } from '../media/audio-player.component';
 import { linkAddress, parseTextContent, safeUrl } from '../shared/message-parts';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
-import { TimelineEntryControlsComponent } from './message-actions.component';
 import { offerMessageSheet } from './message-sheet';
-import { ReactionMenuComponent } from './reactions.component';
+import { ReactionMenuComponent } from './reaction-menu.component';
+import { TimelineEntryControlsComponent } from './timeline-entry-controls.component';
 
 const mostPictures = 4;
 

@@ -20,7 +20,7 @@ import { ChatOutbox } from '../contract/outbox';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
-import type { EntryOption } from '../shared/entry-sheet';
+import type { EntryOption } from '../shared/entry-action-overlay';
 import { messageBoxOf } from '../shared/message-boxes';
 import { wordsOf } from '../shared/message-parts';
 import { getReactionsForMessage } from '../shared/reaction-suggestions';

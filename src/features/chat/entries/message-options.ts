@@ -1,5 +1,5 @@
 import type { ChatMessageData } from '../contract/chat-message';
-import type { EntryOption } from '../shared/entry-sheet';
+import type { EntryOption } from '../shared/entry-action-overlay';
 
 /** What can be done with a message, beside reacting to it. */
 export type MessageAction =

@@ -1,7 +1,7 @@
 import { inject, type Type } from '@angular/core';
 import type { TimelineEntry } from '#features/timeline/contract/entries';
 import type { ChatMessageData } from '../contract/chat-message';
-import { offerEntrySheet } from '../shared/entry-sheet';
+import { offerEntrySheet } from '../shared/entry-action-overlay';
 import { EntryActions } from './entry-actions';
 import type { MessageAction } from './message-options';
 

@@ -2,7 +2,7 @@ import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, input, output } from '@angular/core';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import type { EntryOption } from './entry-sheet';
+import type { EntryOption } from './entry-action-overlay';
 
 /** A small button beside an entry, with all that can be done with it. */
 @Component({

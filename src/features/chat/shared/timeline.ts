@@ -1,7 +1,7 @@
 import { inputBinding, signal } from '@angular/core';
 import type { EntryViews, MessageBoxFactory } from '#features/timeline/contract/entry-view';
 import type { HeightByLayout } from '#ui/frame/contract/layout';
-import { RichTextEditorComponent } from '../box/message-box.component';
+import { RichTextEditorComponent } from '../box/rich-text-editor.component';
 import { TimelineEntryChatComponent } from '../entries/chat-entry.component';
 import { TimelineEntryChatRoomInviteComponent } from '../entries/chat-invite-entry.component';
 import { TimelineEntryChatLinkComponent } from '../entries/chat-link-entry.component';

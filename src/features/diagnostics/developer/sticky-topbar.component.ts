@@ -12,7 +12,7 @@ import { GenericSearchComponent } from '#ui/widgets/search';
     <ng-content select="[topbar-icons]" />
     <ng-content select="[topbar-title]"><h2 class="title">{{ headerTitle() }}</h2></ng-content>
     <ng-content select="[topbar-right]">
-      <options mode="multiple" [options]="filterOptions()" [(values)]="filters" />
+      <options-select mode="multiple" [options]="filterOptions()" [(values)]="filters" />
       <generic-search [searchText]="searchText()" (searchChanged)="searchText.set($event)" />
     </ng-content>
   `,

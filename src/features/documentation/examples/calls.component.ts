@@ -9,7 +9,7 @@ import { conferenceCallArray, createDocuCallData, getConferenceCall } from './sa
 @Component({
   selector: 'call-example',
   imports: [CallDisplayComponent],
-  template: '<call [call]="call()" [floating]="false" />',
+  template: '<call-display [call]="call()" [floating]="false" />',
 })
 export class CallExampleComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
@@ -26,7 +26,7 @@ export class CallExampleComponent extends ExampleComponent {
   imports: [CallDisplayComponent],
   host: { class: 'stack' },
   template: `
-    @for (call of calls(); track $index) { <call [call]="call" [floating]="false" /> }
+    @for (call of calls(); track $index) { <call-display [call]="call" [floating]="false" /> }
   `,
 })
 export class TwoCallsExampleComponent extends ExampleComponent {

@@ -129,7 +129,7 @@ export class PresenceMenuExampleComponent extends ExampleComponent {
   template: `
     <div ui-key-list><person-row [person]="person" /></div>
     <hr />
-    <call [call]="call" [floating]="false" />
+    <call-display [call]="call" [floating]="false" />
   `,
   styles: 'hr { margin-block: var(--space-3); border: 0; border-top: 1px solid var(--border); }',
 })

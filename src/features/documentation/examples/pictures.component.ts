@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ErrorReportIndicatorComponent } from '#features/diagnostics/shared/error-indicator.component';
+import { ErrorReportIndicatorComponent } from '#features/diagnostics/shared/error-report-indicator.component';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DocumentationService } from '../contract/documentation-service';
@@ -63,7 +63,7 @@ export class MfaDeviceComponent extends ExampleComponent {
 @Component({
   selector: 'error-indicator-example',
   imports: [ErrorReportIndicatorComponent],
-  template: '<error-report isDocuAssociate />',
+  template: '<error-report-indicator isDocuAssociate />',
 })
 export class ErrorIndicatorExampleComponent extends ExampleComponent {}
 

@@ -19,10 +19,10 @@ import {
 } from '../contract/documentation-app';
 import { MarkdownBlockComponent } from '../render/markdown-block.component';
 import type { MarkdownNavigateEvent } from '../render/markdown-inline.component';
+import { DocumentationSearchComponent } from './documentation-search.component';
 import { isDocuUrl, parseDocuUrl } from './links';
 import { OverviewComponent } from './overview.component';
 import { DocumentationReader } from './reader';
-import { DocumentationSearchComponent } from './search-bar.component';
 import { SearchResultsComponent } from './search-results.component';
 import { DocumentationTocComponent } from './toc.component';
 

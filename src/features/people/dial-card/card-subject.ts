@@ -12,7 +12,7 @@ import type { VcardPhoneNumber } from '../contract/dial-card';
 import { PresenceService } from '../contract/presence';
 import { isPersonCard, type Vcard, VcardService } from '../contract/vcards';
 import { latestOf } from '../shared/latest-of';
-import { injectTypedNumber } from '../shared/typed-number';
+import { injectTypedNumber } from '../typed-number';
 import { createLines, isSameValue } from './card-lines';
 
 export type KnownSubject = ReturnType<typeof injectSubject>;

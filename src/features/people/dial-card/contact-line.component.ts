@@ -18,7 +18,7 @@ const copiedMsecs = 2000;
 
 /** One line of a dial card. A number is chosen by a click; whatever it is can be copied. */
 @Component({
-  selector: 'vcard-line',
+  selector: 'contact-line',
   imports: [KeyListItemDirective, TooltipDirective, TranslatePipe],
   host: { class: 'row', '[attr.aria-current]': 'selected() || null' },
   template: `

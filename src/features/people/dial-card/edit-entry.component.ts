@@ -15,7 +15,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
-import { injectUpdateRouteBuddy } from '../shared/update-route-buddy';
+import { injectUpdateRouteBuddy } from '../update-route-buddy';
 import { errorKeysOf } from './entry-errors';
 
 const log = getLogger('DialCard');
@@ -25,7 +25,7 @@ const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
 
 /** Names an entry of the presence list anew, puts it into other groups or removes it. */
 @Component({
-  selector: 'edit-presence-entry',
+  selector: 'edit-entry',
   imports: [ChooseGroupsComponent, TranslatePipe],
   template: `
     <form class="stack" (submit)="save($event)">

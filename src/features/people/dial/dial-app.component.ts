@@ -13,8 +13,8 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { CallClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
-import { OwnCallbacks } from '#features/call-screens/shared/own-callbacks';
-import { OwnAutomaticCallbackRequestsComponent } from '#features/call-screens/shared/own-callbacks.component';
+import { OwnCallbacks } from '#features/call-screens/shared/own-automatic-callback-requests';
+import { OwnAutomaticCallbackRequestsComponent } from '#features/call-screens/shared/own-automatic-callback-requests.component';
 import { QuickDialComponent } from '#features/call-screens/shared/quick-dial';
 import type { KeyReceiver } from '#features/calls/contract/dial-pad';
 import { QuickdialService } from '#features/calls/contract/quick-dial';
@@ -35,7 +35,7 @@ import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { observeRedials, type RedialEntry } from '../search/redials';
 import { AvatarComponent } from '../shared/avatar.component';
 import { DialButtonsComponent } from '../shared/dial-buttons.component';
-import { injectCallTyped, injectTypedNumber } from '../shared/typed-number';
+import { injectCallTyped, injectTypedNumber } from '../typed-number';
 import { DialTabsComponent } from './dial-tabs.component';
 
 const log = getLogger('DialApp');

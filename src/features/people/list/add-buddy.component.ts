@@ -24,7 +24,7 @@ import { AvatarComponent } from '../shared/avatar.component';
 import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
 import { searchAsTyped } from '../shared/search-as-typed';
-import { injectUpdateRouteBuddy } from '../shared/update-route-buddy';
+import { injectUpdateRouteBuddy } from '../update-route-buddy';
 
 const log = getLogger('AddBuddy');
 

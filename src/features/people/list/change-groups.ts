@@ -2,7 +2,7 @@ import type { ChatService } from '#features/chat/contract/chat';
 import { getLogger } from '#foundation/contract/logging';
 import { othersGroup } from '../contract/groups';
 import type { PresenceService } from '../contract/presence';
-import type { UpdateRouteBuddy } from '../shared/update-route-buddy';
+import type { UpdateRouteBuddy } from '../update-route-buddy';
 import type { PresenceEntry } from './presence-rows';
 
 const log = getLogger('PresenceGroups');

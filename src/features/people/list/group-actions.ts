@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
-import { injectUpdateRouteBuddy } from '../shared/update-route-buddy';
+import { injectUpdateRouteBuddy } from '../update-route-buddy';
 import type { GroupActions } from './change-groups';
 
 /** Runs where `inject` works. */

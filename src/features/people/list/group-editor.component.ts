@@ -8,7 +8,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import type { GroupEditorSettings } from '../contract/apps';
 import { groupNameOf, othersGroup } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
-import { GroupNamePipe } from '../shared/group-name';
+import { GroupNamePipe } from '../group-name';
 import { deleteGroup, markAsFav, renameGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import type { PresenceEntry } from './presence-rows';

@@ -4,7 +4,7 @@ import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { groupEditorApp } from '../contract/apps';
-import { GroupNamePipe } from '../shared/group-name';
+import { GroupNamePipe } from '../group-name';
 import type { GroupRow } from './presence-rows';
 
 /** The name of a group, which folds and unfolds it, and the way to change the group. */

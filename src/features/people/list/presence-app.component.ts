@@ -22,10 +22,10 @@ import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
 import { PresenceGroupHeadComponent } from './group-head.component';
-import { PresenceAppPersonComponent } from './person-entry.component';
 import { injectPickup } from './pickup';
+import { PresenceAppPersonComponent } from './presence-app-person.component';
+import { PresenceAppRouteComponent } from './presence-app-route.component';
 import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
-import { PresenceAppRouteComponent } from './route-entry.component';
 
 /** Closed at first, as it repeats what stands below. */
 const recentsOpen: StoredSettingInfo<boolean> = {

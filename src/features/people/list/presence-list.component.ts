@@ -23,9 +23,9 @@ import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import { PresenceGroupHeadComponent } from './group-head.component';
 import { PersonDetailsComponent } from './person-details.component';
-import { PresenceAppPersonComponent } from './person-entry.component';
+import { PresenceAppPersonComponent } from './presence-app-person.component';
+import { PresenceAppRouteComponent } from './presence-app-route.component';
 import { groupRows, type PersonRow, type PresenceRow, personRow, type RouteRow } from './presence-rows';
-import { PresenceAppRouteComponent } from './route-entry.component';
 
 const log = getLogger('PresenceList');
 

@@ -14,7 +14,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import type { InboxAppSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
-import { PresenceAppPersonComponent } from '../list/person-entry.component';
+import { PresenceAppPersonComponent } from '../list/presence-app-person.component';
 import { observeRecentCalls } from '../recent-calls';
 import { RoomRowComponent } from '../rooms/room-row.component';
 import { latestOf } from '../shared/latest-of';

@@ -22,7 +22,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { searchResultsApp } from '../contract/apps';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
-import { injectCallTyped } from '../shared/typed-number';
+import { injectCallTyped } from '../typed-number';
 import { SearchHintsComponent } from './search-hints.component';
 
 const resultsId = 'app.globalSearch.results';

@@ -24,9 +24,8 @@ import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
 import { AvatarComponent } from '../shared/avatar.component';
 import { OpenPersonService } from '../shared/open-person';
 import { injectSendFax } from '../shared/send-fax';
-import { injectTypedNumber } from '../shared/typed-number';
+import { injectTypedNumber } from '../typed-number';
 import { describeResult, type ResultView } from './describe-result';
-import { injectIsPhoneNumber } from './is-phone-number';
 import {
   dialoutPlace,
   faxPlace,

@@ -14,7 +14,7 @@ import {
   UserOtpAuthenticationMethodRequest,
 } from '#api/messages/user-security';
 import { followRows } from '../follow-rows';
-import { refusal } from '../refusal';
+import { refusal } from '../shared/refusal';
 
 /** Codes from an app on the phone, or codes that come by mail. */
 export type SecondFactorKind = 'Otp' | 'Email';

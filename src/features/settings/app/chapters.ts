@@ -18,7 +18,6 @@ import { PlatformInfo } from '#foundation/contract/client';
 import type { ChapterId, SettingsSectionDescriptor } from '../contract/sections';
 import { mayRework } from '../shared/may-rework';
 import { hasLine, telephonySections } from '../telephony/sections';
-import { layoutSection } from './layout-section';
 
 export interface Chapter {
   readonly id: ChapterId;
@@ -132,7 +131,12 @@ const chapters: readonly Chapter[] = [
         storageLocation: 'Local',
         load: () => import('../application/appearance.component').then((file) => file.AppearanceComponent),
       },
-      layoutSection,
+      {
+        id: 'applicationLayout',
+        storageLocation: 'Server',
+        load: () =>
+          import('../application/layout-settings.component').then((file) => file.LayoutSettingsComponent),
+      },
       {
         id: 'androidIntegration',
         storageLocation: 'Local',

@@ -6,7 +6,7 @@ import { SettingComponent } from '../shared/setting.component';
   selector: 'language-settings',
   imports: [LanguageSelectionComponent, SettingComponent],
   template: `
-    <ui-setting label="settings.language" hint="settings.language.hint"><language-choice /></ui-setting>
+    <ui-setting label="settings.language" hint="settings.language.hint"><language-selection /></ui-setting>
   `,
 })
 export class LanguageSettingsComponent {}

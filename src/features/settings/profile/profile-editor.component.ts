@@ -16,7 +16,7 @@ import { changedParts } from './changed-parts';
 
 /** Chooses a set of telephony settings, and keeps what was changed in it. */
 @Component({
-  selector: 'manage-profile',
+  selector: 'profile-editor',
   imports: [ProfileListComponent, SavedSignComponent, SettingComponent, TranslatePipe],
   template: `
     <profile-list hint="settings.profile.hint" [personId]="personId()" />

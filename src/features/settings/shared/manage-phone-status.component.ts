@@ -23,7 +23,7 @@ type PhoneStatus = 'Online' | 'Dnd';
         hint="settings.phoneStatus.message.hint"
         [problem]="status.problem?.()"
       />
-      <option-text
+      <option-select
         [options]="options()"
         [value]="status.value()?.selection"
         [disabled]="!mayChange()"
@@ -31,7 +31,7 @@ type PhoneStatus = 'Online' | 'Dnd';
       />
     </div>
   `,
-  styles: 'option-text { flex: 1 1 22rem; }',
+  styles: 'option-select { flex: 1 1 22rem; }',
 })
 export class ManagePhoneStatusComponent {
   private readonly calls = inject(CallControlService);

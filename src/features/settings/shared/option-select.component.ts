@@ -20,7 +20,7 @@ export interface OptionSelectChange<T> {
 
 /** One of a few statuses, each with the words that go with it. */
 @Component({
-  selector: 'option-text',
+  selector: 'option-select',
   imports: [TranslatePipe],
   host: { role: 'group' },
   template: `

@@ -11,8 +11,8 @@ import { DndKnockSettingsComponent } from '../telephony/dnd-knock-settings.compo
     <details (toggle)="isOpen.set(more.open)" #more>
       <summary>{{ 'settings.ofPerson' | translate }}</summary>
       @if (isOpen()) {
-        <manage-dnd-knock-redirect [personId]="personId()" />
-        <manage-profile [personId]="personId()" />
+        <dnd-knock-settings [personId]="personId()" />
+        <profile-editor [personId]="personId()" />
       }
     </details>
   `,

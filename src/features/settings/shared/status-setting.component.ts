@@ -20,9 +20,9 @@ const signs: Partial<Record<ChatStatus, string>> = { Online: 'online', Away: 'aw
   host: { class: 'setting', '[attr.aria-busy]': 'binding().processing()' },
   template: `
     <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
-    <option-text [options]="options()" [value]="binding().value()?.status" (valueChange)="change($event)" />
+    <option-select [options]="options()" [value]="binding().value()?.status" (valueChange)="change($event)" />
   `,
-  styles: 'option-text { flex: 1 1 22rem; }',
+  styles: 'option-select { flex: 1 1 22rem; }',
 })
 export class StatusSettingComponent {
   /** Keys of texts. */

@@ -7,7 +7,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
 import type { RightsService } from '#ui/frame/contract/rights';
 import { type UserSetting, UserSettingsPersistService } from '../contract/user-settings';
-import { refusal } from '../refusal';
+import { refusal } from '../shared/refusal';
 
 /** Who sets up several things gets along with few requests. */
 const gatherMsecs = 500;

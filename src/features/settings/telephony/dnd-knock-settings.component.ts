@@ -32,7 +32,7 @@ const isAlike = (one: DndState, other: DndState) =>
 
 /** Who may disturb the user, on which line, and where all others go. */
 @Component({
-  selector: 'manage-dnd-knock-redirect',
+  selector: 'dnd-knock-settings',
   imports: [
     DeviceStatusComponent,
     DndSwitchesComponent,

@@ -20,7 +20,8 @@ export interface CallErrorReportSettings {
 /** Tells the administration that something was wrong with a call. */
 export const callErrorReportApp: AppType<CallErrorReportSettings> = {
   name: 'CallErrorReport',
-  load: () => import('../problem/call-problem.component').then((file) => file.CallErrorReportAppComponent),
+  load: () =>
+    import('../problem/call-error-report-app.component').then((file) => file.CallErrorReportAppComponent),
 };
 
 export interface TasksSettings {

@@ -11,7 +11,7 @@ import {
   CallHistoryActionVoipCall,
   type HistoryCall,
 } from '#api/messages/call-history';
-import type { EntryOption } from '#features/chat/shared/entry-sheet';
+import type { EntryOption } from '#features/chat/shared/entry-action-overlay';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { DialogService } from '#ui/widgets/dialog';

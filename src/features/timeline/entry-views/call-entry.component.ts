@@ -17,8 +17,8 @@ import { shareApp } from '#features/call-screens/contract/apps';
 import { CallJournalComponent } from '#features/call-screens/shared/call-journal.component';
 import { type CallSummary, getCallJournalDetails, mailOf } from '#features/call-screens/shared/call-summary';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
+import { type EntryOption, offerEntrySheet } from '#features/chat/shared/entry-action-overlay';
 import { EntryMenuComponent } from '#features/chat/shared/entry-menu.component';
-import { type EntryOption, offerEntrySheet } from '#features/chat/shared/entry-sheet';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
@@ -39,7 +39,7 @@ import type { CallTimelineEntry } from '../entries/call-entries';
 import { faxStatusMessage, hasFailed } from '../fax/fax-status';
 import { describeCall, wayOfCall } from '../shared/describe-call';
 import { type CallAction, CallHistoryActions } from './call-entry-actions';
-import { CallPartyDisplayComponent } from './call-party.component';
+import { CallPartyDisplayComponent } from './call-party-display.component';
 import { createCallTimeStats } from './call-times';
 
 /** A past call, with everything that it has left. */

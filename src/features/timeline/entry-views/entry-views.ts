@@ -1,5 +1,5 @@
 import type { EntryViews } from '../contract/entry-view';
-import { FaxStatusComponent } from '../fax/fax-entry.component';
+import { FaxStatusComponent } from '../fax/fax-status.component';
 import { TimelineEntryCallComponent } from './call-entry.component';
 import { PlainEntryComponent } from './plain-entry.component';
 

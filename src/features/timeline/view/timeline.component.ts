@@ -48,8 +48,8 @@ import { RoomIntroductionComponent } from './room-introduction.component';
 import { holds, seekEntries } from './seek';
 import { SenderFaceComponent } from './sender-face.component';
 import { SenderNameComponent } from './sender-name.component';
-import { TimelineSearchComponent } from './timeline-header.component';
 import { TimelineModel } from './timeline-model';
+import { TimelineSearchComponent } from './timeline-search.component';
 import { nameTimeline } from './timeline-title';
 import { followToday, followWatched } from './watching';
 

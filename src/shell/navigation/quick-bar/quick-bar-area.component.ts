@@ -2,6 +2,7 @@ import { Component, computed, inject, type Signal } from '@angular/core';
 import { callCenterDashboardApp } from '#features/callcenter/contract/apps';
 import { CcHelperService } from '#features/callcenter/contract/configs';
 import { countUnreadMessages } from '#features/people/contract/recents';
+import { quickBarSetting } from '#features/settings/contract/quick-bar-settings';
 import { countMissedCalls } from '#features/timeline/contract/missed';
 import { TranslateService } from '#foundation/contract/texts';
 import { LayoutManager } from '#ui/frame/contract/layout';
@@ -15,7 +16,6 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { sideBarsApp } from '../../areas/apps';
 import { logoutApp } from '../apps';
 import { CustomLayoutService } from '../views/custom-layouts';
-import { quickBarSetting } from './quick-bar-settings';
 
 interface QuickbarInfo {
   /** The key of a text, or the name that the user has given. */

@@ -1,7 +1,7 @@
 import { effect, inject, untracked } from '@angular/core';
+import { quickBarSetting } from '#features/settings/contract/quick-bar-settings';
 import { getLogger } from '#foundation/contract/logging';
 import { LayoutManagerImpl } from '../../layout/layout-manager';
-import { quickBarSetting } from './quick-bar-settings';
 
 const shownWidth = 48;
 

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import { notificationAreaApp } from '#features/call-screens/contract/apps';
 import { roomsApp } from '#features/people/contract/apps';
+import { quickBarSetting } from '#features/settings/contract/quick-bar-settings';
 import { callHistoryApp, renewTimelineSettings } from '#features/timeline/contract/apps';
 import { TimelineOpenService, type TimelineSettings, timelineApp } from '#features/timeline/contract/open';
 import { getLogger } from '#foundation/contract/logging';
@@ -11,7 +12,6 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { ZoomService } from '#ui/frame/contract/zoom';
 import { similarSettings } from '../../layout/apps/settings';
-import { quickBarSetting } from '../quick-bar/quick-bar-settings';
 import { type CustomLayout, customLayoutsInfo, isValidLabel, type StoredApp } from './custom-layout';
 import { chatPreset, type Preset, presets } from './presets';
 

@@ -5,7 +5,7 @@ import { ValuePillComponent } from './value-pill.component';
 
 /** Several texts, such as numbers or the names of groups; written, or taken from those on offer. */
 @Component({
-  selector: 'string-collection-edit',
+  selector: 'multi-value-select',
   imports: [ListFieldComponent, TranslatePipe, ValuePillComponent],
   template: `
     <list-field [of]="this">

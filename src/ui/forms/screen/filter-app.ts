@@ -17,7 +17,7 @@ export interface FilterSettings {
 
 export const entityFilterApp: AppType<FilterSettings> = {
   name: 'GenericFilterPopupComponent',
-  load: () => import('./entity-filter.component').then((file) => file.EntityFilterComponent),
+  load: () => import('./generic-filter-popup.component').then((file) => file.GenericFilterPopupComponent),
 };
 
 /** The filter of a list, as its menu sees and changes it. */

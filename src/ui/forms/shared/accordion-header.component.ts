@@ -10,7 +10,7 @@ interface HeaderButton extends ButtonInfo {
 
 /** A row of icons, below a line that names the one under the mouse or the keyboard. */
 @Component({
-  selector: 'accordion-button',
+  selector: 'accordion-header',
   imports: [KeyListDirective, KeyListItemDirective],
   template: `
     @if (hasHeader()) {

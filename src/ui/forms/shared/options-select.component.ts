@@ -17,7 +17,7 @@ import { selectionRules } from './option-rules';
 
 /** A few choices side by side, such as the quick filters above a list. Those that don't fit go into a menu. */
 @Component({
-  selector: 'options',
+  selector: 'options-select',
   imports: [CdkMenu, CdkMenuItemCheckbox, CdkMenuTrigger, TranslatePipe],
   host: { class: 'line' },
   template: `

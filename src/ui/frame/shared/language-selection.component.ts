@@ -9,7 +9,7 @@ const languages: readonly { readonly id: Language; readonly name: string }[] = [
 
 /** Each language by its own name, so that people find theirs. */
 @Component({
-  selector: 'language-choice',
+  selector: 'language-selection',
   imports: [TranslatePipe],
   template: `
     <fieldset class="segments" [attr.aria-label]="'welcome.screen.language.2' | translate">

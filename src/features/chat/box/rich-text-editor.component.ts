@@ -43,11 +43,11 @@ import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { registerMessageBox } from '../shared/message-boxes';
 import { wordsOf } from '../shared/message-parts';
 import { BoxFilesComponent } from './box-files.component';
-import { MessageBoxMenuComponent } from './box-menu.component';
 import { BoxUploads } from './box-uploads';
 import { MessageEditor } from './editor';
 import { FavouriteEmojisComponent } from './favourite-emojis.component';
 import { keepFiles } from './kept-files';
+import { MessageBoxMenuComponent } from './message-box-menu.component';
 import { OptionList } from './option-list';
 import { injectOptionTypes } from './option-types';
 import type { MessageBoxOptionType } from './options';
@@ -65,7 +65,7 @@ const failureMsecs = 2000;
 
 /** Where messages are written: below the timeline of a person or a room. */
 @Component({
-  selector: 'message-box',
+  selector: 'rich-text-editor',
   imports: [
     BoxFilesComponent,
     MessageBoxMenuComponent,
@@ -81,8 +81,8 @@ const failureMsecs = 2000;
   ],
   hostDirectives: [FileDropDirective],
   host: { '[class.dropping]': '!conversation().readOnly && drop.dropping()' },
-  templateUrl: './message-box.component.html',
-  styleUrl: './message-box.component.css',
+  templateUrl: './rich-text-editor.component.html',
+  styleUrl: './rich-text-editor.component.css',
   encapsulation: ViewEncapsulation.None,
 })
 export class RichTextEditorComponent implements MessageBox {

@@ -5,7 +5,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { ErrorReportService } from '../contract/error-report';
 import { DetectingErrorHandler } from './detected-errors';
-import { ErrorReportIndicatorComponent } from './error-indicator.component';
+import { ErrorReportIndicatorComponent } from './error-report-indicator.component';
 
 it('offers a report after an error, until it was opened', async () => {
   vi.spyOn(console, 'error').mockReturnValue();

@@ -9,22 +9,22 @@ import { shortDuration } from '#foundation/format/short-duration';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { OutgoingFaxTimelineEntry } from '../entries/call-entries';
-import { CallPartyDisplayComponent } from '../entry-views/call-party.component';
+import { CallPartyDisplayComponent } from '../entry-views/call-party-display.component';
 import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
 
 /** A fax that was sent, and whether it has arrived. */
 @Component({
-  selector: 'timeline-entry-fax',
+  selector: 'fax-status',
   imports: [CallPartyDisplayComponent, TranslatePipe],
   host: { '[class]': "'entry ' + tone()" },
   template: `
     <span class="entry-icon" aria-hidden="true"><i class="icon icon-fax"></i></span>
     <div class="line">
       @if (sender(); as colleague) {
-        <call-participant [party]="colleague" /><span class="muted" aria-hidden="true">→</span>
+        <call-party-display [party]="colleague" /><span class="muted" aria-hidden="true">→</span>
       }
       @if (fax().targetParticipant; as target) {
-        <call-participant [party]="target" />
+        <call-party-display [party]="target" />
       } @else {
         <b>{{ message()?.targetNumber }}</b>
       }

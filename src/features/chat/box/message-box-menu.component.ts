@@ -32,7 +32,7 @@ interface MessageBoxMenuEntry {
 
 /** What else than text can be put into a conversation. */
 @Component({
-  selector: 'box-menu',
+  selector: 'message-box-menu',
   imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TooltipDirective, TranslatePipe],
   template: `
     <button

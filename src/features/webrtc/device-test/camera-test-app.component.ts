@@ -9,7 +9,7 @@ import { MediaDeviceTestComponent } from './media-device-test.component';
 
 /** For developers: every device of this machine, to be tried without a login. */
 @Component({
-  selector: 'media-samples',
+  selector: 'camera-test-app',
   imports: [MediaDeviceTestComponent],
   template: `
     @if (ready()) {

@@ -7,7 +7,7 @@ import { detectedErrors, forgetErrors } from './detected-errors';
 
 /** Appears after an error, and leads to the report. */
 @Component({
-  selector: 'error-report',
+  selector: 'error-report-indicator',
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'no-print', '[class.docu]': 'isDocuAssociate()' },
   template: `

@@ -18,7 +18,7 @@ const typingMsecs = 500;
   template: '<entity-fields [cform]="form" [groups]="groups" />',
   styles: ':host { display: block; padding: var(--space-4); }',
 })
-export class EntityFilterComponent implements AppHooks {
+export class GenericFilterPopupComponent implements AppHooks {
   private readonly app: AppRef<FilterSettings> = inject(AppRef);
   protected readonly form: FormState;
   protected readonly groups: readonly FormGroup<AnyEntity>[];

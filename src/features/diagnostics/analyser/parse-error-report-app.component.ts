@@ -21,11 +21,11 @@ const log = getLogger('ErrorReportAnalyser');
 
 /** For developers: turns the places in the scripts that an error report names into places in the sources. */
 @Component({
-  selector: 'error-report-analyser',
+  selector: 'parse-error-report-app',
   imports: [ClipboardButtonComponent, TestFailuresComponent],
   hostDirectives: [FileDropDirective],
   host: { '[class.over]': 'drop.dropping()' },
-  templateUrl: './analyser.component.html',
+  templateUrl: './parse-error-report-app.component.html',
   styles: `
     :host { display: grid; align-content: start; gap: var(--space-4); padding: var(--space-4); }
     :host(.over) { outline: 2px dashed var(--accent); outline-offset: -4px; }

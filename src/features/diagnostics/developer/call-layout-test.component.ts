@@ -18,7 +18,7 @@ const separatorWidth = 10;
 
 /** Where the pictures of a call stand, without a call. */
 @Component({
-  selector: 'call-layouts',
+  selector: 'call-layout-test',
   template: `
     <div class="line">
       @for (method of methods; track method) {

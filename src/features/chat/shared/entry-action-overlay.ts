@@ -43,7 +43,7 @@ export function offerEntrySheet<Action>(
   const open = async () => {
     const data = describe();
     if (!data) return;
-    const { EntryActionOverlayComponent } = await import('./entry-sheet.component');
+    const { EntryActionOverlayComponent } = await import('./entry-action-overlay.component');
     const dialog = injector.get(Dialog).open<SheetChoice<Action>>(EntryActionOverlayComponent, {
       data,
       injector,

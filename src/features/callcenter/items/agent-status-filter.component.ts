@@ -23,7 +23,7 @@ export const statusSigns = {
 
 /** How many people do what, as a bar; the words below choose whom the list shows. */
 @Component({
-  selector: 'cc-agent-status',
+  selector: 'cc-agent-status-filter',
   imports: [TranslatePipe],
   template: `
     <div class="stacked" aria-hidden="true">

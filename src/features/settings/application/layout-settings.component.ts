@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { CcHelperService } from '#features/callcenter/contract/configs';
-import { bindStored } from '#features/settings/shared/binding';
-import { SettingSwitchComponent } from '#features/settings/shared/setting-controls.component';
 import { NavigationService } from '#ui/frame/contract/navigation';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { quickBarSettings } from './quick-bar-settings';
+import { quickBarSettings } from '../contract/quick-bar-settings';
+import { bindStored } from '../shared/binding';
+import { SettingSwitchComponent } from '../shared/setting-controls.component';
 
 /** Which ready-made arrangements there are, and whether they are always in sight. */
 @Component({

@@ -14,7 +14,7 @@ import { injectPartyName } from '../shared/party-name';
 
 /** Somebody who took part in a call; a click opens what can be done with them. */
 @Component({
-  selector: 'call-participant',
+  selector: 'call-party-display',
   imports: [NumberAreaDirective, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @if (name(); as known) {

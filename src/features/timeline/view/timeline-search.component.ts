@@ -10,7 +10,7 @@ import { TimelineModel } from './timeline-model';
 
 /** Says of which day the topmost entries are, and offers to look for others. */
 @Component({
-  selector: 'timeline-header',
+  selector: 'timeline-search',
   imports: [
     AppSearchComponent,
     NamedFilterChoiceComponent,

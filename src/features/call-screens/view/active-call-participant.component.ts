@@ -39,8 +39,8 @@ import { WebRtcVideoComponent } from './web-rtc-video.component';
     '[class.is-speaking]': 'speaking()',
     '[class.muted-border]': 'experimental() && isMe() && call().callActionInfo.muteLocal',
   },
-  templateUrl: './participant-tile.component.html',
-  styleUrl: './participant-tile.component.css',
+  templateUrl: './active-call-participant.component.html',
+  styleUrl: './active-call-participant.component.css',
 })
 export class ActiveCallParticipantComponent {
   readonly call = input.required<Call>();

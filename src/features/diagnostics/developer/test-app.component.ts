@@ -11,7 +11,7 @@ const usualSizes = [
 
 /** Fills whatever place it gets. */
 @Component({
-  selector: 'test-2-app',
+  selector: 'test-app',
   template: '',
   styles: ':host { display: block; min-height: 100%; background: mediumpurple; }',
 })

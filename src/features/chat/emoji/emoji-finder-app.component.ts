@@ -24,10 +24,10 @@ const tones = ['✋', '✋🏻', '✋🏼', '✋🏽', '✋🏾', '✋🏿'];
 
 /** All emojis by group and by name, those that the user likes first. */
 @Component({
-  selector: 'emoji-picker',
+  selector: 'emoji-finder-app',
   imports: [CdkMenu, CdkMenuItemRadio, CdkMenuTrigger, TooltipDirective, TranslatePipe],
-  templateUrl: './emoji-picker.component.html',
-  styleUrl: './emoji-picker.component.css',
+  templateUrl: './emoji-finder-app.component.html',
+  styleUrl: './emoji-finder-app.component.css',
 })
 export class EmojiFinderAppComponent {
   readonly emojiSelection = output<string>();

@@ -19,7 +19,7 @@ const log = getLogger('CallErrorReport');
 
 /** Tells the administration what was wrong with a call, with the log of this program if there is one. */
 @Component({
-  selector: 'call-problem',
+  selector: 'call-error-report-app',
   imports: [TranslatePipe, WebReportComponent],
   host: { class: 'stack' },
   template: `

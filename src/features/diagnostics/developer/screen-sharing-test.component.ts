@@ -7,7 +7,7 @@ const log = getLogger('ScreenSharingTest');
 
 /** What could be shared: a browser asks by itself, the desktop application lists it. */
 @Component({
-  selector: 'screen-sources',
+  selector: 'screen-sharing-test',
   template: `
     <button class="btn" type="button" (click)="load()">Load sources</button>
     <div class="line">

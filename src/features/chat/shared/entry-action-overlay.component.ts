@@ -15,7 +15,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { EmojiFinder } from '../emoji/emoji-finder';
-import type { EntrySheet, SheetChoice } from './entry-sheet';
+import type { EntrySheet, SheetChoice } from './entry-action-overlay';
 
 const maxFound = 24;
 

@@ -3,7 +3,7 @@ import { nameTestApp } from './name-test-app';
 
 /** What the style sheet knows of the pointer. */
 @Component({
-  selector: 'pointer-test',
+  selector: 'css-query-test-app',
   template: `
     <h2 class="title">CssQueryTestAppComponent</h2>
     <p class="hover">&#64;hover: hover</p>

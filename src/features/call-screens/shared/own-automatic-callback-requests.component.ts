@@ -11,7 +11,7 @@ import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from './call-control-menu';
-import { OwnCallbacks } from './own-callbacks';
+import { OwnCallbacks } from './own-automatic-callback-requests';
 
 /** The callbacks that the user has asked for, and those that others wait for. */
 @Component({
