@@ -4,26 +4,31 @@ export interface WindowSettings {
   readonly alwaysOnTop: boolean;
 }
 
-/** The user's wishes that only the host can fulfil. What is missing has not been loaded yet. */
-export interface HostSettings {
-  readonly presenceWindowSettings?: WindowSettings;
-  readonly ccDashboardWindowSettings?: WindowSettings;
-  readonly activeCallWindowAlwaysOnTop?: boolean;
-  readonly openTqWindowOnOnline?: boolean;
-  readonly tqWindowAlwaysOnTop?: boolean;
-  readonly zoomFactor?: number;
+const closed: WindowSettings = { openAtStart: false, alwaysOnTop: false };
 
-  readonly osIdleTimeoutMsecs?: number;
-  readonly osExtendedIdleTimeoutMsecs?: number;
-  // Which states of the system count as "do not disturb"; each does unless it is false.
-  readonly dndOnNotPresent?: boolean;
-  readonly dndOnQuietHours?: boolean;
-  readonly dndOnBusy?: boolean;
-  readonly dndOnPresentationMode?: boolean;
+/** The user's wishes that only the host can fulfil, each with what holds until the user changes it. */
+export const hostSettings = {
+  presenceWindowSettings: closed,
+  ccDashboardWindowSettings: closed,
+  activeCallWindowAlwaysOnTop: false,
+  openTqWindowOnOnline: true,
+  tqWindowAlwaysOnTop: false,
 
-  // Whether the commands that administrators have configured run; each does unless it is false.
-  readonly executeFileOnAllCallsEnabled?: boolean;
-  readonly executeFileOnOwnCallsEnabled?: boolean;
-  readonly executeFileOnOwnCallsAcceptedEnabled?: boolean;
-  readonly executeFileOnOwnCallsEndedEnabled?: boolean;
-}
+  /** Absent for the times that the host knows. */
+  osIdleTimeoutMsecs: undefined as number | undefined,
+  osExtendedIdleTimeoutMsecs: undefined as number | undefined,
+  // Which states of the system count as "do not disturb".
+  dndOnNotPresent: true,
+  dndOnQuietHours: true,
+  dndOnBusy: true,
+  dndOnPresentationMode: true,
+
+  // Whether the commands that administrators have configured run.
+  executeFileOnAllCallsEnabled: true,
+  executeFileOnOwnCallsEnabled: true,
+  executeFileOnOwnCallsAcceptedEnabled: true,
+  executeFileOnOwnCallsEndedEnabled: true,
+};
+
+/** What is missing has not been loaded yet. */
+export type HostSettings = Partial<Readonly<typeof hostSettings>> & { readonly zoomFactor?: number };

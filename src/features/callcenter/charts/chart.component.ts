@@ -8,7 +8,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import type { Chart, ChartConfiguration, ChartType } from 'chart.js';
+import type { Chart, ChartConfiguration } from 'chart.js';
 import { getLogger } from '#foundation/contract/logging';
 import { DarkModeHelper } from '#ui/frame/contract/dark-mode';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -21,6 +21,9 @@ export interface ChartSeries {
   readonly values: readonly (number | undefined)[];
 }
 
+/** The library compares all its kinds of charts with each other where these are not named. */
+type Kind = 'bar' | 'line';
+
 const redrawMs = 500;
 const log = getLogger('ChartComponent');
 
@@ -31,7 +34,7 @@ const log = getLogger('ChartComponent');
   styles: ':host { display: block; position: relative; height: 15rem; }',
 })
 export class ChartComponent {
-  readonly kind = input.required<'bar' | 'line'>();
+  readonly kind = input.required<Kind>();
   readonly horizontal = input(false);
   /** What the chart says, for those who don't see it. */
   readonly label = input.required<string>();
@@ -41,8 +44,8 @@ export class ChartComponent {
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly dark = dataEventToSignal(DarkModeHelper.darkModeBool);
-  private chart?: Chart;
-  private drawnType?: ChartType;
+  private chart?: Chart<Kind>;
+  private drawnType?: Kind;
   private pending?: ReturnType<typeof setTimeout>;
   private destroyed = false;
 
@@ -83,7 +86,7 @@ export class ChartComponent {
     }
   }
 
-  private configuration(): ChartConfiguration {
+  private configuration(): ChartConfiguration<Kind> {
     const style = getComputedStyle(this.canvas().nativeElement);
     const colour = (name: string) => style.getPropertyValue(name).trim();
     const [text, grid] = [
@@ -132,7 +135,7 @@ export class ChartComponent {
           },
         },
       },
-    } as ChartConfiguration;
+    } as ChartConfiguration<Kind>;
   }
 
   private dataset({ label, colour: name, values }: ChartSeries) {

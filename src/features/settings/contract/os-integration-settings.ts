@@ -1,5 +1,5 @@
 import { environment } from '#foundation/contract/client';
-import type { WindowSettings } from '#host/contract/host-settings';
+import { hostSettings } from '#host/contract/host-settings';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 
 const stored = <T>(key: string, defaultValue: T): StoredSettingInfo<T> => ({
@@ -8,13 +8,19 @@ const stored = <T>(key: string, defaultValue: T): StoredSettingInfo<T> => ({
   defaultValue,
 });
 
-const closed: WindowSettings = { openAtStart: false, alwaysOnTop: false };
+type HostSettingInfos = {
+  readonly [Name in keyof typeof hostSettings]: StoredSettingInfo<(typeof hostSettings)[Name]>;
+};
 
 /**
  * How the desktop application and the operating system work together, as the user wants it: read and changed with the
  * `SettingsStoreService` or `bindStored`. One window hands all of it to the host.
  */
 export const osIntegrationSettings = {
+  ...(Object.fromEntries(
+    Object.entries(hostSettings).map(([name, defaultValue]) => [name, stored(name, defaultValue)]),
+  ) as unknown as HostSettingInfos),
+
   telHandler: stored('telHandler', true),
   customSchemeHandler: stored('customSchemeHandler', true),
   autostart: stored('autostart', environment.production),
@@ -29,31 +35,13 @@ export const osIntegrationSettings = {
   hotkeyExtendBusyReworking: stored('hotkeyExtendBusyReworking', ''),
   hotkeyEndBusyReworking: stored('hotkeyEndBusyReworking', ''),
 
-  /** Absent for the times that the host knows. */
-  osIdleTimeoutMsecs: stored<number | undefined>('osIdleTimeoutMsecs', undefined),
-  osExtendedIdleTimeoutMsecs: stored<number | undefined>('osExtendedIdleTimeoutMsecs', undefined),
-  dndOnNotPresent: stored('dndOnNotPresent', true),
-  dndOnQuietHours: stored('dndOnQuietHours', true),
-  dndOnBusy: stored('dndOnBusy', true),
-  dndOnPresentationMode: stored('dndOnPresentationMode', true),
-
   /** Ask before a number from another program is called. */
   confirmDialout: stored('confirmDialout', true),
   normalizeDialout: stored('normalizeDialout', false),
 
-  presenceWindowSettings: stored('presenceWindowSettings', closed),
-  ccDashboardWindowSettings: stored('ccDashboardWindowSettings', closed),
   /** Who opens the window by hand is told that it can open by itself. */
   presenceWinAutostartReminder: stored('presenceWinAutostartReminder', true),
   ccDashboardWinAutostartReminder: stored('ccDashboardWinAutostartReminder', true),
-  activeCallWindowAlwaysOnTop: stored('activeCallWindowAlwaysOnTop', false),
   /** How long the window with calls still shows how the last one ended. */
   activeCallsWindowDurationMs: stored('activeCallsWindowDurationMs', 5000),
-  openTqWindowOnOnline: stored('openTqWindowOnOnline', true),
-  tqWindowAlwaysOnTop: stored('tqWindowAlwaysOnTop', false),
-
-  executeFileOnAllCallsEnabled: stored('executeFileOnAllCallsEnabled', true),
-  executeFileOnOwnCallsEnabled: stored('executeFileOnOwnCallsEnabled', true),
-  executeFileOnOwnCallsEndedEnabled: stored('executeFileOnOwnCallsEndedEnabled', true),
-  executeFileOnOwnCallsAcceptedEnabled: stored('executeFileOnOwnCallsAcceptedEnabled', true),
 } as const;

@@ -1,28 +1,9 @@
 import type { IDataEvent, Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
-import type { HostSettings } from '#host/contract/host-settings';
+import { type HostSettings, hostSettings } from '#host/contract/host-settings';
 import type { OsIntegrationService } from '#host/contract/os-integration';
 import type { SettingsStoreService, StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
-
-/** What the host gets as it is. */
-const forHost = [
-  'presenceWindowSettings',
-  'ccDashboardWindowSettings',
-  'activeCallWindowAlwaysOnTop',
-  'openTqWindowOnOnline',
-  'tqWindowAlwaysOnTop',
-  'osIdleTimeoutMsecs',
-  'osExtendedIdleTimeoutMsecs',
-  'dndOnNotPresent',
-  'dndOnQuietHours',
-  'dndOnBusy',
-  'dndOnPresentationMode',
-  'executeFileOnAllCallsEnabled',
-  'executeFileOnOwnCallsEnabled',
-  'executeFileOnOwnCallsAcceptedEnabled',
-  'executeFileOnOwnCallsEndedEnabled',
-] as const satisfies readonly (keyof typeof settings & keyof HostSettings)[];
 
 const log = getLogger('HostSettings');
 
@@ -58,7 +39,7 @@ export function tellHostOfSettings(
     told = { ...told, ...change };
     host.updateHostSettings(told);
   };
-  for (const name of forHost) {
+  for (const name of Object.keys(hostSettings) as (keyof typeof hostSettings)[]) {
     follow(settings[name] as StoredSettingInfo<unknown>, (value) => tell({ [name]: value }));
   }
   removers.push(zoomFactor.on((percent) => tell({ zoomFactor: percent / 100 })));
