@@ -29,26 +29,26 @@ async function openPage(address = emptyPage) {
 describe('the own media of a call', () => {
   it('stay muted through a new microphone, the camera and another connection', async () => {
     const window = await openPage();
-    const { sent, tracks, again } = await window.evaluate(async () => {
+    const { sent, names, again } = await window.evaluate(async () => {
       const call = page.connect(1, 'Audio');
       await call.opened;
-      const tracks = [call.streams?.audio.trackId];
+      const names = [call.streams?.audio.track?.label];
       page.userMedia.setLocalMute(1, true);
       const { audioInputs } = await page.mediaDevices.devices.awaitChecked(
         ({ audioInputs }) => !!audioInputs[1]?.label,
       );
       const processing = { autoGainControl: true, echoCancellation: true, noiseSuppression: false };
       await page.userMedia.setAudioInput(audioInputs[1], processing);
-      tracks.push(call.streams?.audio.trackId);
+      names.push(call.streams?.audio.track?.label);
       await page.userMedia.changeUserMedia('', 1, 'Video');
       const next = page.connect(1, 'Audio');
       await next.opened;
       page.userMedia.setLocalMute(1, false);
-      return { sent: call.sent, tracks, again: next.sent };
+      return { sent: call.sent, names, again: next.sent };
     });
     expect(sent).toEqual(['Audio', 'Audio muted', 'Audio muted', 'Video muted', 'Video']);
     expect(again).toEqual(['Audio muted', 'Audio']);
-    expect(new Set(tracks).size).toBe(2);
+    expect(names).toEqual(['Fake Default Audio Input', 'Fake Audio Input 1']);
   });
 
   it('are closed with the last connection of the call, and with what only a failed one wanted', async () => {
@@ -110,6 +110,33 @@ describe('the own media of a call', () => {
       own: [2],
       live: ['audio'],
     });
+  });
+
+  it('come from the chosen devices, and from others only when these are gone', async () => {
+    const window = await openPage();
+    const opened = await window.evaluate(async () => {
+      const call = page.connect(1, 'Video');
+      await call.opened;
+      const { audioInputs, videoInputs } = await page.mediaDevices.devices.awaitChecked(
+        ({ audioInputs }) => !!audioInputs[1]?.label,
+      );
+      const processing = { autoGainControl: true, echoCancellation: true, noiseSuppression: true };
+      const names: (string | undefined)[][] = [];
+      const choose = async (microphone = audioInputs.at(-1)!, camera = videoInputs.at(-1)!) => {
+        await page.userMedia.setAudioInput(microphone, processing);
+        await page.userMedia.setVideoInput(camera);
+        names.push([call.streams?.audio.track?.label, call.streams?.video?.track?.label]);
+      };
+      await choose();
+      await choose(undefined, { ...videoInputs[0]!, deviceId: 'unplugged' });
+      await choose({ ...audioInputs[0]!, deviceId: 'unplugged' });
+      return names;
+    });
+    expect(opened).toEqual([
+      ['Fake Audio Input 2', 'fake_device_1'],
+      ['Fake Audio Input 2', 'fake_device_0'],
+      ['Fake Default Audio Input', 'fake_device_1'],
+    ]);
   });
 
   it('have a microphone again as soon as one is plugged in', async () => {

@@ -14,7 +14,7 @@ export default async function startBrowser(project: TestProject): Promise<() => 
     executablePath: process.env.CHROMIUM,
     args: [
       '--use-fake-ui-for-media-stream',
-      '--use-fake-device-for-media-stream',
+      '--use-fake-device-for-media-stream=device-count=2',
       '--autoplay-policy=no-user-gesture-required',
       // Two pages on a machine without a network still find each other.
       '--allow-loopback-in-peer-connection',

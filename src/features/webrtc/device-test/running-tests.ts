@@ -1,5 +1,5 @@
 import { getLogger } from '#foundation/contract/logging';
-import type { VideoFilter } from '../contract/media';
+import { fullProcessing, type VideoFilter } from '../contract/media';
 import { cameraConstraints, microphoneConstraints } from '../media/capture';
 import { capture, Microphone, openCamera } from '../media/inputs';
 
@@ -18,14 +18,11 @@ export interface RunningTest {
 
 const log = getLogger('MediaDeviceTest');
 
-/** Unlike a call, a test never takes another device than the chosen one. */
-const exactly = (deviceId: string | undefined) => (deviceId ? { deviceId: { exact: deviceId } } : {});
-
 /** The microphone is heard on the speaker one second later. */
 export async function startAudioTest({ in: input, out: output }: AudioDeviceIds): Promise<RunningTest> {
-  const settings = { autoGainControl: true, echoCancellation: true, noiseSuppression: true };
-  const constraints = { ...microphoneConstraints(settings), ...exactly(input) };
-  const microphone = new Microphone(settings, await capture({ audio: constraints }));
+  const settings = { deviceId: input, ...fullProcessing };
+  // Unlike a call, a test never takes another device than the chosen one.
+  const microphone = new Microphone(settings, await capture({ audio: microphoneConstraints(settings) }));
   const { level } = microphone;
   const speaker = new Audio();
   if (level) {
@@ -50,7 +47,6 @@ async function playOn(speaker: HTMLAudioElement, stream: MediaStream, deviceId =
 }
 
 export async function startCameraTest(deviceId?: string, filter?: VideoFilter): Promise<RunningTest> {
-  const chosen = deviceId === 'default' ? undefined : deviceId;
-  const constraints = { ...cameraConstraints({}), ...exactly(chosen) };
-  return openCamera({ filter }, await capture({ video: constraints }));
+  const settings = { deviceId: deviceId === 'default' ? undefined : deviceId, filter };
+  return openCamera(settings, await capture({ video: cameraConstraints(settings) }));
 }

@@ -39,16 +39,16 @@ export class Capture<Settings = unknown> {
   }
 }
 
-/** A wish and no condition, so that a call goes on with another device when this one was unplugged. */
-const wish = (deviceId: string | undefined) => (deviceId ? { deviceId: { ideal: deviceId } } : {});
+/** Browsers overhear a mere wish, and open their default device. */
+const exactly = (deviceId: string | undefined) => (deviceId ? { deviceId: { exact: deviceId } } : {});
 
 export function microphoneConstraints({
   deviceId,
   ...processing
 }: AudioInputSettings): MediaTrackConstraints {
-  return { ...wish(deviceId), ...processing };
+  return { ...exactly(deviceId), ...processing };
 }
 
 export function cameraConstraints({ deviceId }: VideoInputSettings): MediaTrackConstraints {
-  return { ...wish(deviceId), width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 30 } };
+  return { ...exactly(deviceId), width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 30 } };
 }

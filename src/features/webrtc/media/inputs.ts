@@ -1,3 +1,4 @@
+import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import { MobileNativeHelper } from '#foundation/platform/shell';
 import type { MediaDeviceService } from '../contract/media';
@@ -47,7 +48,7 @@ export class InputOpener {
     };
     if (!constraints.audio && !constraints.video) return {};
     log.i('Opening', constraints)();
-    const stream = await capture(constraints);
+    const stream = await capture(constraints, replacements(constraints));
     void this.devices.reenumerateAfterOpen();
     const of = (tracks: MediaStreamTrack[]) => (tracks.length ? new MediaStream(tracks) : undefined);
     const sound = of(stream.getAudioTracks());
@@ -84,7 +85,31 @@ export async function openCamera(settings: VideoInputSettings, picture: MediaStr
   }
 }
 
-export async function capture(constraints: MediaStreamConstraints): Promise<MediaStream> {
+/** In place of what is gone; first of one kind only, so that the other device stays the chosen one. */
+function replacements({ audio, video }: MediaStreamConstraints): readonly MediaStreamConstraints[] {
+  const others = [
+    { audio, video: ofAnyDevice(video) },
+    { audio: ofAnyDevice(audio), video },
+    { audio: ofAnyDevice(audio), video: ofAnyDevice(video) },
+  ];
+  return others.filter((other) => !EqualityHelper.equals(other, { audio, video }));
+}
+
+function ofAnyDevice(constraints: MediaStreamConstraints['audio']): typeof constraints {
+  if (typeof constraints !== 'object') return constraints;
+  const { deviceId: _chosen, ...others } = constraints;
+  return others;
+}
+
+/** The shells of phones that can't choose a device say so in their own way. */
+const isGone = (error: unknown) =>
+  !(error instanceof DOMException) || ['OverconstrainedError', 'NotFoundError'].includes(error.name);
+
+/** What is asked for, or the first of the others that there is when a device is gone. */
+export async function capture(
+  constraints: MediaStreamConstraints,
+  [next, ...others]: readonly MediaStreamConstraints[] = [],
+): Promise<MediaStream> {
   const platform = platformDevices();
   if (!platform?.getUserMedia) {
     log.w('This page cannot capture anything; it may have to be loaded over https')();
@@ -93,6 +118,7 @@ export async function capture(constraints: MediaStreamConstraints): Promise<Medi
   try {
     return await platform.getUserMedia(constraints);
   } catch (error) {
+    if (next && isGone(error)) return capture(next, others);
     throw captureError(constraints.video ? 'accessCamera' : 'accessMic', error);
   }
 }
