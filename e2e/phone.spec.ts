@@ -70,6 +70,22 @@ describe.runIf(ownServer)('phoning', () => {
     await caller.getByText('Beendet').first().waitFor();
   });
 
+  it('works in each of two tabs', async () => {
+    const [tab, colleague] = await Promise.all([open(anna), open(jonas)]);
+    const other = await tab.context().newPage();
+    await other.addInitScript(watchMedia);
+    await other.goto(app.server.pageUrl());
+    await other.getByLabel('Nummer').waitFor();
+    await dial(tab, '141');
+    await press(colleague, 'Annehmen');
+    await Promise.all([hears(tab), hears(colleague)]);
+    await press(colleague, 'Auflegen');
+
+    await dial(colleague, '143');
+    await press(other, 'Annehmen');
+    await Promise.all([hears(other), hears(colleague)]);
+  });
+
   it('says why a call does not come about', async () => {
     const caller = await open(anna);
     await dial(caller, '999');

@@ -26,6 +26,7 @@ export function initialise(server: Server, request: Request): Response {
   const { uuid } = server.clients.open({
     login,
     installation,
+    clientInfo: query.get('client') ?? undefined,
     maximum: Number(query.get('serverMaxSequenceNumber')) || undefined,
     cutAfter: Number(query.get('webSocketFakeDisconnectAfterMsecs')) || undefined,
   });

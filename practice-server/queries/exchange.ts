@@ -6,6 +6,8 @@ import type { EnvelopeMessage } from '../session/formats';
 export interface Asker {
   readonly uuid: string;
   readonly installation?: string;
+  /** What it says about itself. */
+  readonly clientInfo?: string;
   readonly login?: Login;
 }
 

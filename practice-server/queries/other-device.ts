@@ -41,7 +41,7 @@ export function otherDevice(server: Server): Handler {
     if (content instanceof ThirdPartyLoginGetDeviceInfoQueryContent) {
       const { since, exchange: other } = take(content.loginUuid);
       return ThirdPartyLoginGetDeviceInfoResponseContent.of({
-        clientInfo: other.asker.installation,
+        clientInfo: other.asker.clientInfo,
         clientIp: '127.0.0.1',
         timestamp: since,
       });

@@ -8,6 +8,7 @@ export interface ClientOptions {
   readonly login?: Login;
   /** The installation that asks, the same in all its sessions. */
   readonly installation?: string;
+  readonly clientInfo?: string;
   /** After this number the server's own begin again at 1. */
   readonly maximum?: number;
   /** A test aid that the client may ask for: each socket is cut after that time. */

@@ -37,6 +37,7 @@ import {
   TranslationScope,
 } from '#foundation/contract/texts';
 import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
+import { IdGenerator } from '#foundation/format/ids';
 import { createWindowBridge } from '#foundation/messaging/window-bridge';
 import { DesktopShellFlags, MobileNativeHelper } from '#foundation/platform/shell';
 import { HostProcessService, hostProcessDescription } from '#host/contract/host-process';
@@ -58,7 +59,8 @@ const { customScheme, customSchemes, mobileNative, nativeIos } = MobileNativeHel
 const { desktopHost } = DesktopShellFlags;
 
 const settings = connectionSettings();
-const clientUuid = DesktopShellFlags.clientUuid ?? MobileNativeHelper.clientUuid;
+/** Tabs share their login, and each of them is a phone of its own. */
+const clientUuid = DesktopShellFlags.clientUuid ?? MobileNativeHelper.clientUuid ?? IdGenerator.createUuid();
 /** Reaches the server from this window alone. */
 const ownConnection = new ApiConnectionFactoryImpl(clientUuid, desktopHost);
 
