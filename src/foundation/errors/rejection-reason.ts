@@ -36,6 +36,11 @@ export class RejectionReason extends Error implements Readonly<ShownError> {
     });
   }
 
+  /** The text is for developers; people read the words of whoever has refused, if there are any. */
+  static internal(text: string, title?: string): RejectionReason {
+    return RejectionReason.from(new Error(text), { title, hideReason: true });
+  }
+
   static isRejectionReason(value: unknown): value is RejectionReason {
     return value instanceof RejectionReason;
   }

@@ -1,6 +1,7 @@
 import { CallActionPickupCallRequest } from '#api/messages/call-actions';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
 import type { CallRejectReason, WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
+import { RejectionReason } from '#foundation/contract/errors';
 import type { Call } from '../contract/call-model';
 import type { CallTarget } from '../contract/calls';
 import { callHasCallId, ownParty } from '../model/call';
@@ -71,7 +72,7 @@ export function answering(context: CallContext) {
 
   function requireWebRtc(action: string): void {
     if (context.deviceType === 'WebRTC') return;
-    throw new Error(`TODO: not implemented, ${action} while webrtc is not selected`);
+    throw RejectionReason.internal(`TODO: not implemented, ${action} while webrtc is not selected`);
   }
 
   return {
@@ -124,7 +125,7 @@ export function answering(context: CallContext) {
       return whenItComes(callId, timeoutMsecs, async (call, leg) => {
         if (!call || !leg) return false;
         if (call.status !== 'Connecting') return call.status === 'Open';
-        if (!(await audio)) throw new Error('Audio init failed');
+        if (!(await audio)) throw RejectionReason.internal('Audio init failed');
         return (await controller.answerCall(leg.webrtcCallId, type)) || isAnswered(leg);
       });
     },

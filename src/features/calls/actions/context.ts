@@ -33,6 +33,9 @@ export interface CallSurroundings extends CallListsOptions, RegistrationSurround
 /** The first picks up a call that rings elsewhere, the second takes over one that is open elsewhere. */
 type DialCode = '*80*' | '*898*';
 
+/** In the log; people read nothing then. */
+export const noReason = 'no reason';
+
 /** So long the server may take to connect a call with whoever has dialled its code. */
 const connectingMsecs = 2000;
 
@@ -74,7 +77,7 @@ export class CallContext {
   }
 
   async requireAudio(): Promise<void> {
-    if (!(await this.around.initAudio())) throw new Error('Audio init failed');
+    if (!(await this.around.initAudio())) throw RejectionReason.internal('Audio init failed');
   }
 
   findWebRtcSourceDevice(): Data<SipPhone> | PhoneWarning {
@@ -129,7 +132,7 @@ export class CallContext {
     }
   }
 
-  /** Answers whether the server has begun; fails when it refuses. */
+  /** Answers whether the server has begun; fails with its reason when it refuses. */
   async ask(
     request: Parameters<CallSurroundings['client']['act']>[0],
     describe: (message: string | undefined) => string,
@@ -137,9 +140,10 @@ export class CallContext {
     log.i('Asking the server', request)();
     const answer = await this.around.client.act(request);
     if (answer instanceof CallActionErrorResponse) {
-      const text = describe(answer.errorMessage || undefined);
+      const message = answer.errorMessage || undefined;
+      const text = describe(message);
       log.w(text)();
-      throw new Error(text);
+      throw RejectionReason.internal(text, message);
     }
     return answer.initiated;
   }

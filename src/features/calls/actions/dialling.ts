@@ -1,4 +1,5 @@
 import { CallActionInitiateCallRequest, DialoutSettings } from '#api/messages/call-actions';
+import { RejectionReason } from '#foundation/contract/errors';
 import { EventDispatcher } from '#foundation/contract/events';
 import type { CallOptions, CallTarget } from '../contract/calls';
 import { nameOfEntity } from '../model/known-names';
@@ -46,7 +47,7 @@ export function dialling(context: CallContext) {
     async initiateCall(target: CallTarget, options: CallOptions = {}): Promise<void> {
       const { device = context.deviceType, justification: reason } = options;
       if (device === 'WebRTC' && context.deviceType !== 'WebRTC') {
-        throw new Error("Can't initiate call with WebRTC while WebRTC is not selected");
+        throw RejectionReason.internal("Can't initiate call with WebRTC while WebRTC is not selected");
       }
       const justification = reason && `${texts.getTranslation('call-justification')} ${reason}`;
       const { number } = target;
@@ -55,15 +56,17 @@ export function dialling(context: CallContext) {
         if (device === 'WebRTC' && number) await callFromHere(number, target, { ...options, justification });
         else await callByServer(target, { ...options, justification });
       } catch (error) {
-        log.reason(`Initiate call to ${number}`, error)();
+        log.reason('Initiate call', error)();
         throw error;
       }
     },
 
     /** Plays an announcement to whoever is to help, without a sound on this side. */
     async silentEmergencyCall(soundFileId: number, number: string, activeRouteId: number): Promise<void> {
-      if (!(soundFileId > 0)) throw new Error("Can't initiate silent emergency call without soundfile id");
-      if (!number) throw new Error("Can't initiate silent emergency call without target number");
+      if (!(soundFileId > 0))
+        throw RejectionReason.internal("Can't initiate silent emergency call without soundfile id");
+      if (!number)
+        throw RejectionReason.internal("Can't initiate silent emergency call without target number");
       const dialout = DialoutSettings.of({
         dialoutNumberActive: true,
         dialoutNumber: number,
@@ -74,7 +77,7 @@ export function dialling(context: CallContext) {
           targetNumber: `MediaFile${soundFileId}`,
           dialoutSettings: dialout,
         }),
-        (message) => message ?? `Failed to initiate silent emergency call to ${number}`,
+        (message) => message ?? 'Failed to initiate silent emergency call',
       );
     },
   };

@@ -3,7 +3,7 @@ import type { CallRejectReason, WebRtcCallInfo } from '#features/webrtc/contract
 import type { Call } from '../contract/call-model';
 import type { HangupMode } from '../contract/calls';
 import { ownParty } from '../model/call';
-import { type CallContext, log } from './context';
+import { type CallContext, log, noReason } from './context';
 
 export function ending(context: CallContext) {
   const { controller } = context.around;
@@ -32,7 +32,7 @@ export function ending(context: CallContext) {
       reason,
       onlyReject: verb === 'reject',
     });
-    return context.ask(request, (message) => `Failed to ${verb} call ${callId}: ${message}`);
+    return context.ask(request, (message = noReason) => `Failed to ${verb} call ${callId}: ${message}`);
   }
 
   const hangup = (call: Call, reason: string, mode: HangupMode = 'LocalDeviceOrCall') =>

@@ -6,11 +6,12 @@ import {
   type RenegotiateAction,
 } from '#api/messages/call-actions';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
+import { RejectionReason } from '#foundation/contract/errors';
 import type { Call } from '../contract/call-model';
 import type { CallTarget, ForwardOptions } from '../contract/calls';
 import { ownParty } from '../model/call';
 import { canConnect } from '../rules/connect';
-import { type CallContext, log } from './context';
+import { type CallContext, log, noReason } from './context';
 import { getPickupSettings, ownDialoutSettings, ownForwardSettings } from './dialling';
 
 /** Everything by which a call goes on somewhere else. */
@@ -46,7 +47,7 @@ export function forwarding(context: CallContext) {
         dialoutSettings: ownDialoutSettings(context),
         callForwardSettings: ownForwardSettings(context, { onBusy, back }),
       });
-      return context.ask(request, (message) => `Failed to forward call to ${to.number}: ${message}`);
+      return context.ask(request, (message = noReason) => `Failed to forward call: ${message}`);
     },
 
     async forwardToAnsweringMachine(call: Call): Promise<boolean> {
@@ -57,12 +58,16 @@ export function forwarding(context: CallContext) {
         endPointIds: [...own.openEndPointIds],
         targetAnsweringMachine: true,
       });
-      return context.ask(request, (message) => `Failed to forward call to answeringmachine : ${message}`);
+      return context.ask(
+        request,
+        (message = noReason) => `Failed to forward call to answeringmachine: ${message}`,
+      );
     },
 
     async connectCalls(a: Call, b: Call): Promise<boolean> {
       const [first, second] = [context.latest(a), context.latest(b)];
-      if (!canConnect(first, [second])) throw new Error('Need open own endpoint in call 1 and call 2');
+      if (!canConnect(first, [second]))
+        throw RejectionReason.internal('Need open own endpoint in call 1 and call 2');
       const request = CallActionConnectCallsRequest.of({
         callId1: first.callId,
         endPointId1: first.calls[0]?.myEndpointId,

@@ -11,6 +11,7 @@ import {
   type ScreenOptions,
 } from '#features/webrtc/contract/media';
 import type { WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
+import { RejectionReason } from '#foundation/contract/errors';
 import type { Call, CallActionInfo } from '../contract/call-model';
 import { otherParty, ownParty } from '../model/call';
 import { type CallContext, log } from './context';
@@ -21,7 +22,7 @@ export function media(context: CallContext) {
 
   function requireLeg(call: Call): WebRtcCallInfo {
     const leg = context.legOf(call);
-    if (!leg) throw new Error('not a webrtc call');
+    if (!leg) throw RejectionReason.internal('not a webrtc call');
     return leg;
   }
 
@@ -31,7 +32,7 @@ export function media(context: CallContext) {
     reason: string,
     [own, other] = [ownParty(call), otherParty(call)],
   ): Promise<boolean> {
-    if (!own || !other) throw new Error('not mine');
+    if (!own || !other) throw RejectionReason.internal('not mine');
     if (call.closeTime) return false;
     log.i(`Sending mute action because ${reason}`)();
     const request = CallActionMuteRequest.of({
@@ -60,9 +61,9 @@ export function media(context: CallContext) {
 
   type Keeping = typeof CallActionRecordRequest | typeof CallActionLiveTranscribeRequest;
   const keep = (type: Keeping, enable: boolean) => async (call: Call) => {
-    if (!call) throw new Error('no call');
+    if (!call) throw RejectionReason.internal('no call');
     const { callId, calls } = context.latest(call);
-    if (!ownParty(call)) throw new Error('not mine');
+    if (!ownParty(call)) throw RejectionReason.internal('not mine');
     const request = type.of({ callId, endPointId: calls[0]?.myEndpointId, enable });
     return context.ask(request, (message = 'record error') => message);
   };
@@ -96,10 +97,9 @@ export function media(context: CallContext) {
       return controller.hold(requireLeg(call).webrtcCallId);
     },
 
-    /** Nobody shows a screen again by just coming back. */
+    /** Whatever the next calls are made with; nobody shows a screen again by just coming back. */
     async unhold(call: Call, type?: MediaStreamType): Promise<boolean> {
       const { webrtcCallId, localMediaType } = requireLeg(call);
-      if (context.deviceType !== 'WebRTC') throw new Error('not a webrtc call');
       return controller.resume(webrtcCallId, type ?? (hasCamera(localMediaType) ? 'Video' : 'Audio'));
     },
 

@@ -52,8 +52,8 @@ export class CallInitiationHelper {
 
   private obstacle(number: string | undefined, type: MediaStreamType): string | undefined {
     if (!number?.trim()) return "Can't initiate call without phone number";
-    if (this.waiting.value) return `Call to ${number} not executed. Still waiting for previous call.`;
-    if (this.failure.value === type) return `Call to ${number} not executed. Still in failure state.`;
+    if (this.waiting.value) return 'Call not executed. Still waiting for previous call.';
+    if (this.failure.value === type) return 'Call not executed. Still in failure state.';
     return undefined;
   }
 
@@ -70,7 +70,7 @@ export class CallInitiationHelper {
       await request;
       run(attempt.success);
     } catch (error) {
-      log.reason(`Call to ${number}`, error)();
+      log.reason('Call', error)();
       const title = { key: 'app.dialout.callFailedTo', args: number };
       this.notifications.publishError(error, title, ...this.remedies(error));
       this.failure.start(type);

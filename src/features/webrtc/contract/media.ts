@@ -127,6 +127,11 @@ export interface ScreenOptions {
   readonly shareScreenAudio?: boolean;
 }
 
+export interface OpenOptions extends ScreenOptions {
+  /** The user only listens until a microphone works; the call has the media all the same. */
+  readonly withoutMicrophone?: boolean;
+}
+
 export interface AudioProcessing {
   readonly autoGainControl: boolean;
   readonly echoCancellation: boolean;
@@ -160,18 +165,21 @@ export abstract class UserMediaService {
     debugInfo: string,
     webrtcCallId: number,
     type: MediaStreamType,
-    options?: ScreenOptions,
+    options?: OpenOptions,
   ): Observable<UserMediaStreams>;
   /** For the call that has the media: its observable gets the change first. False when it hasn't got them. */
   abstract changeUserMedia(
     debugInfo: string,
     webrtcCallId: number,
     type: MediaStreamType,
-    options?: ScreenOptions,
+    options?: OpenOptions,
   ): Promise<boolean>;
 
-  /** Asks the system for permission early, so that no call has to wait for it. */
-  abstract ensureMediaAccess(): Promise<void>;
+  /**
+   * Asks the system for permission early, so that no call has to wait for it. Never fails, and gives what is wrong with
+   * the microphone.
+   */
+  abstract ensureMediaAccess(): Promise<unknown>;
 
   abstract setAudioInput(device: MediaDevice | undefined, processing: AudioProcessing): Promise<void>;
   abstract readonly lastAudioInputChange: IDataEvent<number>;

@@ -10,6 +10,7 @@ import {
   type SignalType,
 } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
+import { RejectionReason } from '#foundation/contract/errors';
 
 /** Whose words are sent. */
 interface Speaker {
@@ -67,6 +68,7 @@ export class ServerLine {
 }
 
 function expectSuccess(response: CallSendResponse): CallSendResponse {
-  if (!response.success) throw new Error(response.errorMessage || 'The server refused');
+  const { success, errorMessage } = response;
+  if (!success) throw RejectionReason.internal(errorMessage || 'The server refused', errorMessage);
   return response;
 }

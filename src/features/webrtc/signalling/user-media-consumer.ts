@@ -1,6 +1,7 @@
 import type { Subscription } from 'rxjs';
 import type { Clock } from '#foundation/clock';
-import type { MediaStreamType, ScreenOptions, UserMediaService, UserMediaStreams } from '../contract/media';
+import { RejectionReason } from '#foundation/contract/errors';
+import type { MediaStreamType, OpenOptions, UserMediaService, UserMediaStreams } from '../contract/media';
 
 export interface UserMediaConsumerOptions {
   readonly service: UserMediaService;
@@ -23,14 +24,15 @@ export class UserMediaConsumer {
   constructor(private readonly options: UserMediaConsumerOptions) {}
 
   /** Fails with what the user is to be told; also when the call ends while the user is being asked. */
-  async openOrChangeUserMedia(type: MediaStreamType, screen?: ScreenOptions): Promise<void> {
+  async openOrChangeUserMedia(type: MediaStreamType, options?: OpenOptions): Promise<void> {
     const { service, webrtcCallId } = this.options;
     const debugInfo = `Call ${webrtcCallId}`;
-    if (this.currentStreams && (await service.changeUserMedia(debugInfo, webrtcCallId, type, screen))) return;
+    if (this.currentStreams && (await service.changeUserMedia(debugInfo, webrtcCallId, type, options)))
+      return;
     await new Promise<void>((resolve, reject) => {
       this.close();
       this.giveUp = reject;
-      this.subscription = service.openUserMedia(debugInfo, webrtcCallId, type, screen).subscribe({
+      this.subscription = service.openUserMedia(debugInfo, webrtcCallId, type, options).subscribe({
         next: (streams) => {
           this.noteTimes(streams);
           this.currentStreams = streams;
@@ -44,7 +46,7 @@ export class UserMediaConsumer {
         complete: () => {
           const had = this.currentStreams;
           this.currentStreams = undefined;
-          reject(new Error('completed before first value'));
+          reject(RejectionReason.internal('completed before first value'));
           if (had) this.options.onLost();
         },
       });
@@ -55,7 +57,7 @@ export class UserMediaConsumer {
     this.currentStreams = undefined;
     this.subscription?.unsubscribe();
     this.subscription = undefined;
-    this.giveUp?.(new Error('The media are no longer needed'));
+    this.giveUp?.(RejectionReason.internal('The media are no longer needed'));
   }
 
   private noteTimes({ mute }: UserMediaStreams): void {

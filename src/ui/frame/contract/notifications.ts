@@ -1,3 +1,4 @@
+import { RejectionReason } from '#foundation/contract/errors';
 import type { IDataEvent, IEvent, Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { errorLines } from '../error-lines';
@@ -63,7 +64,8 @@ export abstract class NotificationService {
     buttons?: readonly ActiveButton[],
   ): string | undefined {
     const lines = errorLines(reason);
-    if (reason && !lines.length) return undefined;
+    if (!title && !lines.length) return undefined;
+    if (RejectionReason.isRejectionReason(reason) && reason.silentError) return undefined;
     const subject = title?.key ?? title?.msg ?? '';
     log.reason(subject, reason, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
     // Some errors bring the title themselves.
