@@ -94,19 +94,22 @@ describe('the registration', () => {
     });
     const [standard, headset] = [microphone('', 'Standard'), microphone('h', 'Headset')];
     audioDevices.trigger({ audioInputs: [standard, headset], audioOutputs: [] });
-    const refused = RejectionReason.from('x', { titleKey: 'error.media.accessMic.notAllowed' });
-    vi.mocked(userMedia.ensureMediaAccess).mockRejectedValue(refused);
+    const busy = RejectionReason.from('x', { titleKey: 'error.media.accessMic' });
+    const blocked = RejectionReason.from('x', { titleKey: 'error.media.accessMic.notAllowed' });
+    const check = async (device: MediaDevice, problem: unknown) => {
+      vi.mocked(userMedia.ensureMediaAccess).mockResolvedValue(problem);
+      use(device);
+      microphoneChanged.trigger();
+      await vi.advanceTimersByTimeAsync(0);
+    };
 
-    use(headset);
-    microphoneChanged.trigger();
-    await vi.advanceTimersByTimeAsync(0);
+    await check(headset, busy);
     expect(settings.updateSettings).toHaveBeenCalledWith({ audioInputDeviceId: '' });
     expect(notifications.publishError).not.toHaveBeenCalled();
 
-    use(standard);
-    microphoneChanged.trigger();
-    await vi.advanceTimersByTimeAsync(0);
+    await check(standard, blocked);
+    await check(standard, blocked);
     const title = { key: 'callControlService.webrtcEnableFailed', args: 'Standard' };
-    expect(notifications.publishError).toHaveBeenCalledWith(refused, title);
+    expect(vi.mocked(notifications.publishError).mock.calls).toEqual([[blocked, title]]);
   });
 });

@@ -22,6 +22,7 @@ const log = getLogger('CallControlService');
 /** Lets this client ring for as long as the user wants to phone with it. */
 export class Registration {
   private readonly removers: Remover[];
+  private microphoneProblem?: unknown;
 
   constructor(private readonly around: RegistrationSurroundings) {
     const { settings, controller } = around;
@@ -80,15 +81,15 @@ export class Registration {
     const { settings, userMedia } = this.around;
     const { audioInputs = [] } = settings.availableAudioDevices.value ?? {};
     if (settings.callDeviceSettings.value?.type !== 'WebRTC' || !audioInputs.length) return;
-    try {
-      await userMedia.ensureMediaAccess();
-    } catch (error) {
-      const { audioInputDevice: chosen } = settings.callDeviceSettings.value ?? {};
-      const standard = audioInputs.find(({ defaultDevice }) => defaultDevice);
-      if (isDeviceAccessError(error) && standard && chosen && !chosen.defaultDevice) {
-        await settings.updateSettings({ audioInputDeviceId: standard.deviceId });
-      } else this.fail(error);
-    }
+    const problem = await userMedia.ensureMediaAccess();
+    const known = problem === this.microphoneProblem;
+    this.microphoneProblem = problem;
+    if (!problem || known) return;
+    const { audioInputDevice: chosen } = settings.callDeviceSettings.value ?? {};
+    const standard = audioInputs.find(({ defaultDevice }) => defaultDevice);
+    if (isOfOneDevice(problem) && standard && chosen && !chosen.defaultDevice) {
+      await settings.updateSettings({ audioInputDeviceId: standard.deviceId });
+    } else this.fail(problem);
   }
 
   private fail(error: unknown): void {
@@ -101,5 +102,7 @@ export class Registration {
   }
 }
 
-const isDeviceAccessError = (error: unknown) =>
-  RejectionReason.isRejectionReason(error) && !!error.titleKey?.startsWith('error.media.accessMic');
+/** Whoever has blocked all microphones can go on with none. */
+const isOfOneDevice = (problem: unknown) =>
+  RejectionReason.isRejectionReason(problem) &&
+  ['error.media.accessMic', 'error.media.accessMic.notFound'].includes(problem.titleKey ?? '');

@@ -24,6 +24,10 @@ export function createMedia(surroundings: MediaSurroundings) {
   const { clock, systemAccess, chooseDesktopMedia, callDeviceSettings, publishError } = surroundings;
   const mediaDevices = new MediaDeviceServiceImpl();
   const callMedia = new CallMediaServiceImpl(surroundings);
+  const tell = (error: unknown) => {
+    log.reason('A device cannot be used', error, { logErrorAsWarn: true })();
+    publishError(textKeyOf(error), []);
+  };
   const userMedia: UserMediaService =
     surroundings.createUserMedia?.(mediaDevices) ??
     new UserMediaServiceImpl({
@@ -32,11 +36,8 @@ export function createMedia(surroundings: MediaSurroundings) {
       access: new MediaAccessCheck(clock, systemAccess),
       clock,
       chooseDesktopMedia,
+      onMicrophoneLost: tell,
     });
-  const tell = (error: unknown) => {
-    log.reason('The chosen device cannot be taken', error, { logErrorAsWarn: true })();
-    publishError(textKeyOf(error), []);
-  };
   callDeviceSettings.on(({ audioInputDevice, audioProcessing, videoInputDevice, videoFilter }) => {
     userMedia.setAudioInput(audioInputDevice, audioProcessing).catch(tell);
     userMedia.setVideoInput(videoInputDevice).catch(tell);

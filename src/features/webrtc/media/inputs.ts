@@ -24,6 +24,10 @@ export class Microphone extends Capture<AudioInputSettings> {
     super(settings, stream, () => level?.destroy());
     this.level = level;
   }
+
+  get sounds(): boolean {
+    return this.stream.getTracks().some(({ readyState, muted }) => readyState === 'live' && !muted);
+  }
 }
 
 export type Camera = Capture<VideoInputSettings>;

@@ -15,7 +15,7 @@ const openMsecs = 1000;
 export class MicrophoneProbe {
   /** Once it was asked for, each new microphone is tried as well. */
   wanted = false;
-  private readonly tried = new Set<string>();
+  private readonly outcomes = new Map<string, Promise<unknown>>();
 
   constructor(
     private readonly inputs: InputOpener,
@@ -23,21 +23,27 @@ export class MicrophoneProbe {
     private readonly clock: Clock,
   ) {}
 
-  /** Never fails: whatever is wrong shows when a call needs the microphone. */
-  async tryOpenCloseAudioInput(settings: AudioInputSettings, mediaOpen: () => boolean): Promise<void> {
-    if (PlatformInfo.isMobile() || mediaOpen()) return;
+  /** Never fails, and gives what is wrong with the microphone; each is opened once. */
+  async tryOpenCloseAudioInput(settings: AudioInputSettings, mediaOpen: () => boolean): Promise<unknown> {
+    if (PlatformInfo.isMobile() || mediaOpen()) return undefined;
     this.wanted = true;
     const key = JSON.stringify(microphoneConstraints(settings));
-    if (this.tried.has(key)) return;
-    this.tried.add(key);
+    const outcome = this.outcomes.get(key) ?? this.openAndClose(settings);
+    this.outcomes.set(key, outcome);
+    return outcome;
+  }
+
+  private async openAndClose(settings: AudioInputSettings): Promise<unknown> {
     try {
       await this.opening.invoke(async () => {
         const { microphone } = await this.inputs.getAudioVideoUserMedia(settings, undefined);
         await new Promise<void>((resolve) => this.clock.after(openMsecs, resolve));
         microphone?.stop();
       });
+      return undefined;
     } catch (error) {
       log.reason('The microphone could not be tried', error, { logErrorAsWarn: true })();
+      return error;
     }
   }
 }

@@ -14,7 +14,7 @@ import {
   type MediaDeviceService,
   type MediaStreamType,
   mediaStreamType,
-  type ScreenOptions,
+  type OpenOptions,
   UserMediaService,
   type UserMediaStreams,
   type VideoFilter,
@@ -39,6 +39,8 @@ export interface UserMediaSurroundings {
   readonly access: MediaAccessCheck;
   readonly clock: Clock;
   readonly chooseDesktopMedia?: () => Promise<void>;
+  /** Others can no longer hear the user, for this reason. */
+  readonly onMicrophoneLost: (reason: unknown) => void;
 }
 
 interface OpenMedia {
@@ -95,7 +97,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     debugInfo: string,
     webrtcCallId: number,
     type: MediaStreamType,
-    options: ScreenOptions = {},
+    options: OpenOptions = {},
   ): Observable<UserMediaStreams> {
     return new Observable((subscriber) => {
       const consumer: LocalMediaStreamConsumer = { webrtcCallId, debugInfo, subscriber };
@@ -109,7 +111,7 @@ export class UserMediaServiceImpl extends UserMediaService {
     debugInfo: string,
     webrtcCallId: number,
     type: MediaStreamType,
-    options: ScreenOptions = {},
+    options: OpenOptions = {},
   ): Promise<boolean> {
     const consumer = this.served;
     if (consumer?.webrtcCallId !== webrtcCallId) return false;
@@ -118,9 +120,9 @@ export class UserMediaServiceImpl extends UserMediaService {
     return !consumer.subscriber.closed;
   }
 
-  async ensureMediaAccess(): Promise<void> {
+  async ensureMediaAccess(): Promise<unknown> {
     await this.surroundings.access.ensureAll();
-    await this.probe.tryOpenCloseAudioInput(this.audioSettings, () => !!this.media);
+    return this.probe.tryOpenCloseAudioInput(this.audioSettings, () => !!this.media);
   }
 
   async setAudioInput(device: MediaDevice | undefined, processing: AudioProcessing): Promise<void> {
@@ -155,7 +157,9 @@ export class UserMediaServiceImpl extends UserMediaService {
 
   getAudioLevel(webrtcCallId: number): number | undefined {
     if (this.served?.webrtcCallId !== webrtcCallId) return undefined;
-    const level = this.media?.microphone?.level?.getAudioLevel();
+    const { microphone } = this.media ?? {};
+    // One that is blocked or in use elsewhere stays open, and brings nothing.
+    const level = microphone?.sounds ? microphone.level?.getAudioLevel() : undefined;
     return level === undefined ? undefined : Math.max(0, Math.min(1, level));
   }
 
@@ -167,11 +171,13 @@ export class UserMediaServiceImpl extends UserMediaService {
   private async open(
     consumer: LocalMediaStreamConsumer,
     type: MediaStreamType,
-    options: ScreenOptions,
+    options: OpenOptions,
   ): Promise<void> {
     log.i(`${consumer.debugInfo} opens ${type}`, options)();
-    await this.surroundings.access.requestMediaAccess(type, consumer.debugInfo);
-    if (!hasScreen(type)) return this.openInputs(consumer, type);
+    if (!options.withoutMicrophone) {
+      await this.surroundings.access.requestMediaAccess(type, consumer.debugInfo);
+    }
+    if (!hasScreen(type)) return this.openInputs(consumer, type, options);
     await this.screenMediaLock.invoke(async () => {
       if (consumer.subscriber.closed) return;
       const screen = await openDesktopStream(
@@ -184,7 +190,7 @@ export class UserMediaServiceImpl extends UserMediaService {
       };
       // The call may end while the microphone is still in question.
       consumer.subscriber.add(stopIfUnused);
-      await this.openInputs(consumer, type, screen).finally(stopIfUnused);
+      await this.openInputs(consumer, type, options, screen).finally(stopIfUnused);
     });
   }
 
@@ -192,6 +198,7 @@ export class UserMediaServiceImpl extends UserMediaService {
   private openInputs(
     consumer: LocalMediaStreamConsumer,
     type: MediaStreamType,
+    { withoutMicrophone }: OpenOptions = {},
     screen?: Screen,
   ): Promise<void> {
     return this.audioVideoMediaLock.invoke(async () => {
@@ -200,7 +207,7 @@ export class UserMediaServiceImpl extends UserMediaService {
       const audio = running?.microphone?.fits(this.audioSettings) ? running.microphone : undefined;
       const video = running?.camera?.fits(this.videoSettings) ? running.camera : undefined;
       const opened = await this.inputs.getAudioVideoUserMedia(
-        audio ? undefined : this.audioSettings,
+        audio || withoutMicrophone ? undefined : this.audioSettings,
         video || !hasCamera(type) ? undefined : this.videoSettings,
       );
       // The call may have ended while the user was being asked.
@@ -223,7 +230,10 @@ export class UserMediaServiceImpl extends UserMediaService {
     const media = { ...parts, mix: this.mixFor(parts) };
     const running = capturesOf(this.media);
     for (const capture of capturesOf(media)) {
-      if (!running.includes(capture)) capture.onEnded(() => this.lose(capture));
+      if (!running.includes(capture))
+        capture.onEnded(
+          () => void this.lose(capture).catch((error) => log.reason('Going on without it', error)()),
+        );
     }
     this.replaceMedia(media);
 
@@ -282,14 +292,14 @@ export class UserMediaServiceImpl extends UserMediaService {
   }
 
   /** Once whatever is being opened is open. */
-  private async reopen(type?: MediaStreamType): Promise<void> {
+  private async reopen(type?: MediaStreamType, options?: OpenOptions): Promise<void> {
     await this.audioVideoMediaLock.invoke(async () => {});
     const { served, media } = this;
-    if (served && media) await this.openInputs(served, type ?? media.type, media.screen);
+    if (served && media) await this.openInputs(served, type ?? media.type, options, media.screen);
   }
 
-  /** A device was unplugged, or the user has ended the sharing from outside. */
-  private lose(capture: Capture): void {
+  /** A device was unplugged or blocked, or the user has ended the sharing from outside. */
+  private async lose(capture: Capture): Promise<void> {
     const { media } = this;
     if (!media || !capturesOf(media).includes(capture)) return;
     log.w('A capture has ended by itself')();
@@ -298,7 +308,14 @@ export class UserMediaServiceImpl extends UserMediaService {
       hasCamera(media.type) && media.camera !== capture,
       hasScreen(media.type) && media.screen !== capture,
     );
-    log.reason('Going on without it', this.reopen(type))();
+    let reason: unknown = { titleKey: 'error.media.accessMic.notFound' };
+    try {
+      await this.reopen(type);
+    } catch (error) {
+      reason = error;
+      await this.reopen(type, { withoutMicrophone: true });
+    }
+    if (media.microphone && this.media && !this.media.microphone) this.surroundings.onMicrophoneLost(reason);
   }
 }
 
