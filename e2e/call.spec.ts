@@ -102,6 +102,18 @@ describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
     await Promise.all([caller.hears(), called.hears()]);
   });
 
+  it('is heard by who has blocked the microphone, and has it when resumed', async () => {
+    await called.refuse();
+    await caller.dial(numberOfJonas);
+    await called.click('Annehmen');
+    await called.plays();
+    await called.hears();
+    await called.allow();
+    await called.click('Halten');
+    await called.click('Fortsetzen');
+    await Promise.all([caller.hears(), called.hears()]);
+  });
+
   it('moves to another device and to a colleague', async () => {
     await talk();
     await mobile.dial(`*898*${await called.callId()}`);

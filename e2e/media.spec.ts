@@ -139,26 +139,39 @@ describe('the own media of a call', () => {
     ]);
   });
 
-  it('have a microphone again as soon as one is plugged in', async () => {
+  it('go on without a microphone that is blocked, which the user is told, until one works again', async () => {
     const window = await openPage();
-    const sent = await window.evaluate(async () => {
+    const result = await window.evaluate(async () => {
       const call = page.connect(1, 'Audio');
       await call.opened;
       const tracks = [call.streams?.audio.trackId];
-      const plug = async (devices: MediaDeviceInfo[]) => {
-        navigator.mediaDevices.enumerateDevices = async () => devices;
+      const { mediaDevices } = navigator;
+      const open = mediaDevices.getUserMedia;
+      const all = await mediaDevices.enumerateDevices();
+      mediaDevices.getUserMedia = async () => {
+        throw new DOMException('', 'NotAllowedError');
+      };
+      const { track } = call.streams!.audio;
+      track!.stop();
+      track!.dispatchEvent(new Event('ended'));
+      while (!page.errors.length) await new Promise(requestAnimationFrame);
+      tracks.push(call.streams?.audio.trackId);
+
+      mediaDevices.getUserMedia = open;
+      for (const found of [[], all]) {
+        mediaDevices.enumerateDevices = async () => found;
         await page.mediaDevices.reenumerateAfterOpen();
         // Whatever this has set off comes first.
         await page.userMedia.changeUserMedia('', 1, 'Audio');
         tracks.push(call.streams?.audio.trackId);
-      };
-      const all = await navigator.mediaDevices.enumerateDevices();
-      call.streams?.audio.track?.stop();
-      await plug([]);
-      await plug(all);
-      return { tracks: tracks.map((id) => !!id), live: page.live() };
+      }
+      return { tracks: tracks.map((id) => !!id), errors: page.errors, live: page.live() };
     });
-    expect(sent).toEqual({ tracks: [true, false, true], live: ['audio'] });
+    expect(result).toEqual({
+      tracks: [true, false, false, true],
+      errors: ['error.media.accessMic.notAllowed: '],
+      live: ['audio'],
+    });
   });
 
   it('are tried once before the first call, so that the browser has asked by then', async () => {

@@ -66,6 +66,16 @@ export function watchMedia(): void {
       question = promise;
       Object.assign(media, { allow: resolve });
     },
+    /** The user has refused it, until the result is called. */
+    refuse: () => {
+      question = Promise.reject(new DOMException('', 'NotAllowedError'));
+      question.catch(() => {});
+      Object.assign(media, {
+        allow: () => {
+          question = Promise.resolve();
+        },
+      });
+    },
   };
   Object.assign(globalThis, { media });
 }
@@ -154,7 +164,16 @@ export class Phone {
     await expect.poll(() => this.page.evaluate('media.openTracks()'), patience).toBe(0);
   }
 
+  /** Through the speaker, whatever comes in over the line. */
+  async plays(): Promise<void> {
+    await this.page.waitForFunction(() => {
+      const element = document.querySelector<HTMLAudioElement>('#remoteAudio');
+      return element?.srcObject && !element.paused;
+    });
+  }
+
   hesitate = () => this.page.evaluate('media.hesitate()');
+  refuse = () => this.page.evaluate('media.refuse()');
   allow = () => this.page.evaluate('media.allow()');
 
   private readonly button = (name: string) => this.page.getByRole('button', { name, exact: true });

@@ -92,8 +92,8 @@ export class Negotiation {
     for (const connection of this.connections) connection.startTrickle();
   }
 
-  /** Takes what the far end proposes, in a new call or in one that runs. False when no answer came about. */
-  takeOffer(offer: CallSignal): Promise<boolean> {
+  /** Takes what the far end proposes, in a new call or in one that runs. Gives why no answer came about, if so. */
+  takeOffer(offer: CallSignal): Promise<unknown> {
     return this.queue.invoke(async () => {
       // The far end was first, so an offer of our own is void by now.
       const { current } = this;
@@ -109,12 +109,12 @@ export class Negotiation {
       } catch (error) {
         if (!same) this.closeConnection(connection);
         if (!this.closed) log.reason('The far end got no answer', error, mayHaveEnded)();
-        return false;
+        return error;
       }
       if (same) this.options.onChange();
       else this.adopt(connection);
       this.continue();
-      return true;
+      return undefined;
     });
   }
 

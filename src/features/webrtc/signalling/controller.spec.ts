@@ -9,10 +9,12 @@ import {
 } from '#api/messages/call-signals';
 import { systemClock } from '#foundation/clock';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import { errorLines } from '#ui/frame/error-lines';
 import { describeCall, FakeConnection } from '../connection/testing';
 import type {
   ConnectionMediaState,
   MediaStreamType,
+  OpenOptions,
   UserMediaDevices,
   UserMediaStreams,
 } from '../contract/media';
@@ -72,12 +74,13 @@ function setUp() {
     ensureMediaAccess: async () => {},
     getAudioLevel: loudness,
     lastAudioInputChange: new DataEventDispatcher(0),
-    openUserMedia: (_: string, id: number, type: MediaStreamType) =>
+    openUserMedia: (_: string, id: number, type: MediaStreamType, options?: OpenOptions) =>
       new Observable<UserMediaStreams>((subscriber) => {
         microphones.add(id);
         const video = type === 'Video' ? { track: track('video') } : undefined;
-        const streams = { type, mute: false, audio: { track: track('audio') }, video };
-        permission().then(
+        const sound = options?.withoutMicrophone ? undefined : track('audio');
+        const streams = { type, mute: false, audio: { track: sound }, video };
+        (sound ? permission() : Promise.resolve()).then(
           () => subscriber.next(streams as UserMediaStreams),
           (error) => subscriber.error(error),
         );
@@ -223,27 +226,33 @@ describe('a call that rings', () => {
     return all;
   };
 
-  it('is over for a device that answers too late', async () => {
-    const { controller, client, microphones, calls } = await ring();
-    client.answer.mockResolvedValue(CallSendResponse.of({ errorMessage: 'Answered elsewhere' }));
-    expect(await controller.answerCall(1, 'Audio')).toBe(false);
-    expect(calls()).toMatchObject([{ terminatedReason: 'OtherHangup' }]);
+  it.each([
+    ['is over when another device was quicker', true],
+    ['rings on when its answer is refused, and can be answered again', false],
+  ])('%s', async (_, quicker) => {
+    const { controller, client, microphones, calls, hear } = await ring();
+    client.answer.mockResolvedValueOnce(CallSendResponse.of({ errorMessage: 'Not now' }));
+    const answer = controller.answerCall(1, 'Audio').catch(errorLines);
+    await vi.advanceTimersByTimeAsync(10);
+    if (quicker) await hear('Bye', { closedReason: 'AnsweredElsewhere' });
+    await vi.advanceTimersByTimeAsync(500);
+    expect(await answer).toEqual(quicker ? false : [{ msg: 'Not now' }]);
     expect(microphones.size).toBe(0);
+    expect(calls()).toMatchObject([{ terminatedReason: quicker ? 'OtherHangup' : undefined }]);
+    expect(await controller.answerCall(1, 'Audio')).toBe(!quicker);
   });
 
-  it('can be listened to without a microphone, which the user is told, and joined with the next one', async () => {
-    const { controller, client, hear, permission, publishError, userMediaDevices, calls } = await ring();
+  it('can be listened to without a microphone, which the user is told', async () => {
+    const { controller, client, hear, permission, publishError, calls } = await ring();
     permission.mockRejectedValueOnce({ titleKey: 'no microphone' });
     expect(await controller.answerCall(1, 'Audio')).toBe(true);
     expect(publishError).toHaveBeenCalledWith('no microphone', []);
     expect(client.answer.mock.calls[0]?.[0].sdp).toContain('a=sendrecv');
-    expect(calls()).toMatchObject([{ localHold: false, remoteMediaType: 'Audio' }]);
-
     await hear('Ack');
     expect(FakeConnection.all[0]?.sent).toEqual([]);
-    userMediaDevices.trigger({ ...userMediaDevices.value! });
-    await vi.advanceTimersByTimeAsync(10);
-    expect(FakeConnection.all[0]?.sent).toMatchObject([{ kind: 'audio' }]);
+    expect(calls()).toMatchObject([
+      { localHold: false, remoteMediaType: 'Audio', currentWebRtcCall: true, canMuteLocal: true },
+    ]);
   });
 
   it('is answered with sound alone when the camera fails', async () => {

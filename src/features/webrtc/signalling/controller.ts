@@ -66,6 +66,9 @@ export interface ControllerOptions {
   readonly lastKnownCalls?: ISettableDataEvent<readonly LastKnownCall[]>;
 }
 
+/** So long the end of a call may be on its way to who has just tried to answer it. */
+const byeIsNear = 500;
+
 const log = getLogger('WebRtcCallController');
 
 export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService {
@@ -204,19 +207,21 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     call.answering = true;
     try {
       await this.options.beforeOpenCall?.(call.info(), type !== 'Audio');
-      const problem = await openWhatWorks(call, type, { shareScreenAudio });
       if (!call.canAnswer(type)) return false;
-      if (problem) {
-        log.reason(`${call.debugInfo} is answered with less than ${type}`, problem)();
-        this.options.publishError(textKeyOf(problem), []);
-        call.cleanUps.push(this.options.userMediaDevices.on(() => openMissing(call)));
+      const complete = await this.openWhatWorks(call, type, { shareScreenAudio });
+      if (!call.canAnswer(type)) return false;
+      if (!complete) call.cleanUps.push(this.options.userMediaDevices.on(() => openMissing(call)));
+      const refusal = await call.negotiation.takeOffer(call.invitation!);
+      if (refusal) {
+        call.media.close();
+        // When another device was quicker, or the caller gave up, the server says so itself.
+        await new Promise<void>((resolve) => this.options.clock.after(byeIsNear, resolve));
+        if (call.terminated) return false;
+        throw refusal;
       }
-      const answered = await call.negotiation.takeOffer(call.invitation!);
-      if (answered) this.open(call);
-      // Another device was quicker, or the caller gave up.
-      else this.list.removeCall(call, 'OtherHangup');
+      this.open(call);
       this.list.publish();
-      return answered;
+      return true;
     } finally {
       call.answering = false;
     }
@@ -255,7 +260,9 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     const { lastMediaStreamType, localHold } = call;
     // The server can hold a call for the user, who then goes on sending the same.
     const sameMedia = localHold && !!call.media.currentStreams && lastMediaStreamType === type;
-    await call.media.openOrChangeUserMedia(type, options);
+    // Whoever waits is to be heard, while a screen that could not be shared leaves the call on hold.
+    if (localHold && !hasScreen(type)) await this.openWhatWorks(call, type, options);
+    else await call.media.openOrChangeUserMedia(type, options);
     if (call.terminated) return false;
     if (sameMedia) call.negotiation.renew();
     this.updateLastKnownCallId(call);
@@ -366,6 +373,19 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     call.localOpen = this.options.clock.now();
     const track = this.audioTrack(call.webrtcCallId);
     if (track && this.options.recordAndDownloadTestFileEnabled) call.cleanUps.push(startLocalRecord(track));
+  }
+
+  /** The user is told what doesn't. */
+  private async openWhatWorks(
+    call: WebRtcCallRecord,
+    type: MediaStreamType,
+    options: ScreenOptions,
+  ): Promise<boolean> {
+    const problem = await openWhatWorks(call, type, options);
+    if (!problem || call.terminated) return !problem;
+    log.reason(`${call.debugInfo} goes on with less than ${type}`, problem, { logErrorAsWarn: true })();
+    this.options.publishError(textKeyOf(problem), []);
+    return false;
   }
 
   /** A call can ring on several of the phones that this client is. */

@@ -14,12 +14,16 @@ export async function openWhatWorks(
     await call.media.openOrChangeUserMedia(type, options);
     return undefined;
   } catch (error) {
-    if (call.terminated || type === 'Audio') return error;
-    return (await openWhatWorks(call, 'Audio')) ?? error;
+    if (call.terminated) return error;
+    if (type !== 'Audio') return (await openWhatWorks(call, 'Audio')) ?? error;
+    await call.media
+      .openOrChangeUserMedia('Audio', { withoutMicrophone: true })
+      .catch((reason) => log.d(`${call.debugInfo} has no media at all`, reason)());
+    return error;
   }
 }
 
-/** The user may have plugged in a microphone, or allowed the one there is. */
+/** Where it is not the page that opens microphones, the user may have allowed them meanwhile. */
 export async function openMissing(call: WebRtcCallRecord): Promise<void> {
   if (!call.open || call.localHold || call.media.currentStreams) return;
   await call.media
