@@ -41,7 +41,7 @@ export class Chromium extends EventEmitter<ChromiumEvents> {
   }
 
   static async start(options: ChromiumOptions): Promise<Chromium> {
-    keepWindowManagersFrame(options.userData);
+    preferWhatElectronDoes(options.userData);
     const process = spawn(executable(), [...fixedSwitches, ...switchesFor(options)], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     });
@@ -161,6 +161,8 @@ function switchesFor({ userData, userAgent, switches, anchorUrl }: ChromiumOptio
     ...switches,
     `--user-data-dir=${userData}`,
     `--app=${anchorUrl}`,
+    // The host's own schemes have such names here.
+    `--host-resolver-rules=MAP *.localhost ${new URL(anchorUrl).host}`,
     `--user-agent=${userAgent}`,
     // Its sandbox refuses to run as root, which is usual in containers.
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
@@ -171,14 +173,16 @@ function executable(): string {
   return process.env.CHROMIUM || 'chromium';
 }
 
-/** With the browser's own frame a window could not be shown without one. */
-function keepWindowManagersFrame(userData: string): void {
+function preferWhatElectronDoes(userData: string): void {
   const profile = join(userData, 'Default');
   mkdirSync(profile, { recursive: true });
   try {
     const preferences = JSON.stringify({
+      // With the browser's own frame a window could not be shown without one.
       browser: { custom_chrome_frame: false },
       translate: { enabled: false },
+      // The telephony server is another site than the pages of the host.
+      profile: { cookie_controls_mode: 0 },
     });
     writeFileSync(join(profile, 'Preferences'), preferences, { flag: 'wx' });
   } catch {

@@ -11,6 +11,7 @@ export { MessageChannelMain } from './message-port';
 export { nativeTheme } from './native-theme';
 export { Notification } from './notification';
 export { ipcMain } from './page-link';
+export { protocol } from './protocol';
 export { screen } from './screen';
 export { session } from './session';
 export {

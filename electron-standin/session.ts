@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import type { Session as ElectronSession } from 'electron';
 import type { Chromium } from './chromium';
 import { DownloadItem } from './download-item';
+import { toBrowser } from './protocol';
 import { runtime } from './runtime';
 import { unavailable } from './unavailable';
 
@@ -63,8 +64,8 @@ class DefaultSession extends EventEmitter implements Surface {
   /** Asks the host for all permissions at once, as the browser can't wait for its answer later. */
   async preparePermissions(page: unknown, url: string): Promise<void> {
     const { decide } = this;
-    if (!decide || !url.startsWith('http')) return;
-    const { origin } = new URL(url);
+    const { origin } = new URL(toBrowser(url));
+    if (!decide || !origin.startsWith('http')) return;
     this.origins.add(origin);
     const answers = Object.entries(permissions).map(
       ([name, granted]) =>

@@ -8,6 +8,7 @@ import type { KeyInput } from './page/protocol';
 import { PageLink } from './page-link';
 import { binding, inbox, pageScript } from './page-script';
 import { isPrevented } from './preventable';
+import { fromBrowser, toBrowser } from './protocol';
 import { runtime } from './runtime';
 import { session } from './session';
 import { unavailable } from './unavailable';
@@ -137,7 +138,7 @@ export class WebContents extends EventEmitter implements Surface {
     await session.defaultSession.preparePermissions(this, url);
     await this.leave();
     this.pageSession
-      .send('Page.navigate', { url })
+      .send('Page.navigate', { url: toBrowser(url) })
       .then(({ errorText }) => errorText && this.failed(errorText, url))
       .catch(() => {}) // the page is gone, which the outcome tells
       .finally(() => {
@@ -266,14 +267,14 @@ export class WebContents extends EventEmitter implements Surface {
     });
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.parentId) return;
-      this.url = frame.url + (frame.urlFragment ?? '');
+      this.url = fromBrowser(frame.url + (frame.urlFragment ?? ''));
       this.crashed = false;
       this.leaving = false;
       this.emit('did-navigate', {}, this.url);
     });
     session.on('Page.navigatedWithinDocument', ({ url }) => {
-      this.url = url;
-      this.emit('did-navigate-in-page', {}, url, true);
+      this.url = fromBrowser(url);
+      this.emit('did-navigate-in-page', {}, this.url, true);
     });
     session.on('Page.domContentEventFired', () => this.emit('dom-ready', {}));
     session.on('Page.loadEventFired', () => {
@@ -290,7 +291,7 @@ export class WebContents extends EventEmitter implements Surface {
       this.link.end();
       this.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 5 });
     });
-    session.on('Page.windowOpen', ({ url, windowName }) => this.offerNewWindow(url, windowName));
+    session.on('Page.windowOpen', ({ url, windowName }) => this.offerNewWindow(fromBrowser(url), windowName));
     session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type !== 'beforeunload') return;
       const { leaving } = this;

@@ -200,10 +200,12 @@ it('answers pages of this machine only', async () => {
   const { ask } = await setUp();
   const answers = [
     await ask('init', undefined, { origin: 'http://localhost:4200' }),
+    await ask('init', undefined, { origin: 'app://pages' }),
     await ask('init', undefined, { origin: 'https://localhost.example.com' }),
   ];
   expect(answers.map(({ status, headers }) => [status, headers.get('access-control-allow-origin')])).toEqual([
     [200, 'http://localhost:4200'],
+    [200, 'app://pages'],
     [403, null],
   ]);
 });

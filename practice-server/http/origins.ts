@@ -1,9 +1,10 @@
 const local = new Set(['localhost', '127.0.0.1', '[::1]']);
 
-/** Pages of this machine may use the server, on whatever port; programs send no origin at all. */
+/** Pages of this machine may use the server, on whatever port, and those of the desktop application; programs send no origin at all. */
 export function isAllowedOrigin(origin: string | null | undefined): boolean {
   if (!origin) return true;
-  return URL.canParse(origin) && local.has(new URL(origin).hostname);
+  const { protocol = '', hostname = '' } = URL.parse(origin) ?? {};
+  return protocol === 'app:' || local.has(hostname) || hostname.endsWith('.localhost');
 }
 
 /** A name of somebody else's that was made to lead here would pass for the page's own server. */

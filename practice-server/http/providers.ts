@@ -14,9 +14,10 @@ export function listProviders(server: Server): Response {
 }
 
 /** Stands for the provider's page: choosing a name is all the proof it wants. */
-export function showProvider(server: Server): Response {
+export function showProvider(server: Server, request: Request): Response {
+  const wishes = new URL(request.url).search.replace('?', '&');
   const links = server.logins.accounts.map(
-    ({ user }) => `<li><a href="login?user=${user.userName}">${user.userDisplayName}</a></li>`,
+    ({ user }) => `<li><a href="login?user=${user.userName}${wishes}">${user.userDisplayName}</a></li>`,
   );
   return showPage('Firmenkonto', `<ul>${links.join('')}</ul>`);
 }

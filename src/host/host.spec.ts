@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiImpl } from './api-state';
 import { mayLeave } from './link-schemes';
-import { servePages } from './page-server';
+import { answerPage, ownPagesUrl } from './own-pages';
 import { Shutdown } from './shutdown';
 import { detectPackedDistPath } from './start/paths';
 
@@ -80,14 +80,14 @@ describe('an installation', () => {
     expect(detectPackedDistPath(join(folder, 'app'))).toBe(join(folder, 'app.asar/dist'));
   });
 
-  it('serves its pages and nothing else, always at the same address', async () => {
+  it('serves its pages and nothing else', async () => {
     put('ui/index.html');
     put('ui/assets/logo.svg');
     put('secret.txt');
-    vi.spyOn(console, 'warn').mockReturnValue();
-    const url = await servePages(join(folder, 'ui'), join(folder, 'port'));
+    const ask = (path: string, headers = {}) =>
+      answerPage(join(folder, 'ui'), new Request(ownPagesUrl + path, { headers }));
     const text = async (path: string) => {
-      const response = await fetch(url + path);
+      const response = await ask(path);
       return response.ok ? response.text() : response.status;
     };
     expect(await text('?windowtype=tq')).toBe('ui/index.html');
@@ -97,14 +97,13 @@ describe('an installation', () => {
     expect(await text('..%2fsecret.txt')).toBe(404);
     expect(await text('%E0%A4%A')).toBe('ui/index.html');
 
-    // What has not changed is not sent again.
-    const logo = await fetch(`${url}assets/logo.svg`);
-    const ask = (version: string) =>
-      fetch(`${url}assets/logo.svg`, { headers: { 'If-None-Match': version } });
-    expect((await ask(logo.headers.get('ETag')!)).status).toBe(304);
-    expect((await ask('"of-before"')).status).toBe(200);
-
-    // The address is taken now, which is no reason to forget it.
-    expect(await servePages(join(folder, 'ui'), join(folder, 'port'))).not.toBe(url);
+    // As players of sounds do.
+    const part = async (range: string) => {
+      const response = await ask('assets/logo.svg', { Range: range });
+      return [response.status, response.headers.get('Content-Range'), await response.text()];
+    };
+    expect(await part('bytes=3-8')).toEqual([206, 'bytes 3-8/18', 'assets']);
+    expect(await part('bytes=15-')).toEqual([206, 'bytes 15-17/18', 'svg']);
+    expect(await part('bytes=18-')).toEqual([416, 'bytes */18', '']);
   });
 });

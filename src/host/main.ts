@@ -1,6 +1,5 @@
 /** The desktop application's first program: settles what it is, starts its services and opens its windows. */
-import { join } from 'node:path';
-import { app, nativeTheme, powerSaveBlocker, session, shell } from 'electron';
+import { app, nativeTheme, powerSaveBlocker, protocol, session, shell } from 'electron';
 import { sharedConnectionDescription } from '#api/shared/shared-connection';
 import edition from '#assets/branding/edition.json';
 import { systemClock } from '#foundation/clock';
@@ -28,8 +27,8 @@ import { createMessageRouter } from './message-router';
 import { NetworkMonitorImpl } from './network-monitor';
 import { OsIntegrationImpl } from './os/os-integration';
 import { OsNotificationServiceImpl } from './os/os-notifications';
+import { answerPage, ownPagesUrl, pageScheme } from './own-pages';
 import { flushStorageData } from './page-data';
-import { servePages } from './page-server';
 import { describeForeground, loadInputAutomation } from './remote-control/automation';
 import { RemoteControlServiceImpl } from './remote-control/remote-control';
 import { serveScreenCapture } from './screen-capture';
@@ -86,10 +85,9 @@ async function start(): Promise<void> {
   if (flags.preventAppSuspension) powerSaveBlocker.start('prevent-app-suspension');
   // While the user interface is being worked on, its development server shows each change at once.
   const development = dev && commandLineValue('pages');
-  const pagesUrl = development
-    ? new URL(development).href
-    : await servePages(packedDistPath, join(app.getPath('userData'), 'page-port'));
+  const pagesUrl = development ? new URL(development).href : ownPagesUrl;
   const isOwnPage = (url: string) => url.startsWith(pagesUrl);
+  protocol.registerSchemesAsPrivileged([pageScheme]);
 
   const api = new ApiImpl({
     wentOnline: () => void flushStorageData('online change'),
@@ -107,13 +105,14 @@ async function start(): Promise<void> {
   connection.state.on((state) => api.triggerApiOnline(state));
 
   await app.whenReady();
+  protocol.handle(pageScheme.scheme, (request) => answerPage(packedDistPath, request));
   checkSpelling(session.defaultSession);
   session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
     // Pages reach other programs through the host alone, which looks at the address.
     answer(permission !== 'openExternal' && isOwnPage(requestingUrl)),
   );
   session.defaultSession.setPermissionCheckHandler((_page, _permission, origin) =>
-    isOwnPage(`${URL.parse(origin)?.origin}/`),
+    isOwnPage(URL.parse('/', origin)?.href ?? ''),
   );
 
   serveScreenCapture(isOwnPage);

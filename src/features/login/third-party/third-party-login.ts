@@ -31,11 +31,13 @@ export class ThirdPartyLoginServiceImpl extends ThirdPartyLoginService {
 
   async login(
     domain: string,
-    _settings: ConnectionSettings,
+    { loginCookieSameSite }: ConnectionSettings,
     { loginUrl }: ThirdPartyProvider,
   ): Promise<ThirdPartyLoginResult> {
     const url = loginUrl && new URL(loginUrl, domain);
     if (!url || !/^https?:$/.test(url.protocol)) return { success: false, error: 'SERVER_ERROR' };
+    // The cookie is set in the provider's window and needed by ours, which may belong to another site.
+    if (loginCookieSameSite) url.searchParams.set('sameSite', loginCookieSameSite);
     const end = await this.openPage(url.href);
     if (end === 'loggedIn') return { success: true };
     return { success: false, error: end === 'refused' ? 'INVALID_LOGIN' : undefined };
