@@ -233,11 +233,15 @@ test('a lost login logs out once, and wrong passwords after it do not', async ()
   expect(records).toHaveLength(1);
 });
 
-test('follows the logout of another window without repeating it', () => {
+test.each([true, false])('follows the logout of another window without repeating it: %j', (heardAtOnce) => {
   const service = startAtLogin();
   api.logIn();
   const left = vi.fn();
   service.onLogout.on(left);
+  if (heardAtOnce) {
+    api.onConnectionStatus.trigger({ ...offline, logoutPending: true });
+    expect(left).toHaveBeenCalledOnce();
+  }
   api.onLogoutDone.trigger();
   api.askForLogin();
   expect(left).toHaveBeenCalledOnce();

@@ -349,6 +349,8 @@ export class LoginServiceImpl extends LoginService {
   }
 
   private connectionChanged(status: ApiConnectionStatus): void {
+    // In another window, or another page of this browser.
+    if (status.logoutPending && this.wasAuthenticated) this.leave(leftAlone);
     if (status.loggedIn && status.uuid !== this.leftSession) {
       this.userChanged.triggerIfChanged(userOf(status));
     }

@@ -386,6 +386,51 @@ describe('a login', () => {
     expect([told.logouts, told.loginsRequired]).toEqual([1, [undefined]]);
     expect(server.requests.find(({ what }) => what === 'logout')?.url.search).toBe('?removeDevice=true');
   });
+
+  it('that ended while the server was out of reach does not come back with the next page', async () => {
+    const { server, clock, connection, status } = await setUp();
+    server.reachable = false;
+    server.answers.logout = () => {
+      server.user = undefined;
+      return { success: true };
+    };
+    connection.logout(true);
+    await clock.pass(1000);
+    expect(status()).toMatchObject({ logoutPending: true, errorMessage: expect.any(String) });
+    await connection.close();
+
+    server.reachable = true;
+    const next = connectTo(server);
+    await clock.pass(100);
+    expect([next.told.logouts, next.told.loginsRequired, next.status()]).toMatchObject([
+      1,
+      [undefined],
+      { logoutPending: false },
+    ]);
+    const requests = server.requests.map(({ what }) => what);
+    expect(requests.slice(-2)).toEqual(['logout', 'init']);
+    expect(server.requests.findLast(({ what }) => what === 'logout')?.url.search).toBe('?removeDevice=true');
+  });
+
+  it('ends in all pages of the browser, and only one has to tell the server', async () => {
+    const { server, clock, connection, count, told } = await setUp();
+    const other = connectTo(server);
+    await clock.pass(10);
+    server.reachable = false;
+    connection.logout(false);
+    server.logouts.tellPages();
+    expect(other.status()).toMatchObject({ online: false, logoutPending: true });
+    expect(other.status()?.userName).toBeUndefined();
+
+    await clock.pass(1300);
+    const before = count('logout');
+    server.reachable = true;
+    void connection.forceRecheck();
+    await clock.pass(5);
+    server.logouts.tellPages();
+    await clock.pass(100);
+    expect([told.logouts, other.told.logouts, count('logout') - before]).toEqual([1, 1, 1]);
+  });
 });
 
 describe('at its owner’s wish', () => {

@@ -68,8 +68,7 @@ export class ServerConnection implements ApiConnection {
   /** Tells the current initialisation from older ones, whose answers come too late. */
   private attempt = 0;
   private lastInit: 'none' | 'failed' | 'succeeded' = 'none';
-  private pendingLogout?: { readonly removeDevice: boolean };
-  private readonly stopListening: () => void;
+  private readonly stopListening: readonly (() => void)[];
   private readonly debugActions: Readonly<Record<string, () => void>>;
 
   constructor(
@@ -117,9 +116,16 @@ export class ServerConnection implements ApiConnection {
       restart: () => this.startAnew(this.status.account),
       recheck: () => void this.forceRecheck(),
     });
-    this.stopListening = platform.onNetworkBack(() => {
-      if (!this.status.own.suspended) void this.forceRecheck();
-    });
+    this.stopListening = [
+      platform.onNetworkBack(() => {
+        if (!this.status.own.suspended) void this.forceRecheck();
+      }),
+      // Another page of this browser logs out, or has told the server.
+      platform.logouts.watch(this.baseUrl, () => {
+        if (this.status.own.logoutPending || platform.logouts.get(this.baseUrl)) this.startAnew({}, true);
+      }),
+    ];
+    this.status.own = { ...this.status.own, logoutPending: !!platform.logouts.get(this.baseUrl) };
     void this.initialise();
   }
 
@@ -138,7 +144,7 @@ export class ServerConnection implements ApiConnection {
     const { result, mfaTrustDevice, answered } = await postLogin(platform, baseUrl, settings, credentials);
     if (this.closed || !answered) return result;
     if (result.success) {
-      this.pendingLogout = undefined;
+      platform.logouts.remove(baseUrl);
       this.startAnew({ mfaRequired: result.mfaRequired, mfaTrustDevice, rememberMe: result.rememberMe });
     } else {
       this.status.account = { ...this.status.account, mfaRequired: result.mfaRequired, mfaTrustDevice };
@@ -156,8 +162,8 @@ export class ServerConnection implements ApiConnection {
   /** Keeps trying while the server is out of reach: the cookie would log the user in again. */
   logout(removeDevice: boolean): void {
     if (this.closed) return;
-    this.pendingLogout = { removeDevice };
-    this.startAnew({});
+    this.platform.logouts.add(this.baseUrl, { removeDevice });
+    this.startAnew({}, true);
   }
 
   suspend(reason: string): void {
@@ -201,7 +207,7 @@ export class ServerConnection implements ApiConnection {
     this.log?.('Close connection');
     this.debugAction('stopRepeatedRecheck');
     this.leaveSocket('closed');
-    this.stopListening();
+    for (const stop of this.stopListening) stop();
     this.report({ online: false });
     this.closed = true;
     this.channel.dispose();
@@ -211,11 +217,11 @@ export class ServerConnection implements ApiConnection {
   }
 
   /** Gives up the session for one with another login. */
-  private startAnew(account: Account): void {
+  private startAnew(account: Account, logoutPending = false): void {
     this.failures = 0;
     this.leaveSocket('new login');
     this.changeAccount(account);
-    this.report({ online: false, suspended: false });
+    this.report({ online: false, suspended: false, logoutPending });
     void this.initialise();
   }
 
@@ -253,11 +259,17 @@ export class ServerConnection implements ApiConnection {
     this.leaveSocket('initialisation');
     this.lastAttempt = this.platform.clock.now();
     const { attempt } = this;
-    if (this.pendingLogout) {
-      const answer = await postLogout(this.platform, this.baseUrl, this.pendingLogout);
-      if (attempt !== this.attempt) return;
-      if (!answer.status) return this.fail('The server could not be reached', answer.error);
-      this.pendingLogout = undefined;
+    if (this.status.own.logoutPending) {
+      const { logouts } = this.platform;
+      const logout = logouts.get(this.baseUrl);
+      // Without one, another page has told the server.
+      if (logout) {
+        const answer = await postLogout(this.platform, this.baseUrl, logout);
+        if (attempt !== this.attempt) return;
+        if (!answer.status) return this.fail('The server could not be reached', answer.error);
+        logouts.remove(this.baseUrl);
+      }
+      this.status.own = { ...this.status.own, logoutPending: false };
       this.callbacks.onlogoutdone();
       if (attempt !== this.attempt) return;
     }

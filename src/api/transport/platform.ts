@@ -1,5 +1,6 @@
 import { type Clock, systemClock } from '#foundation/clock';
 import type { PageAddress } from './base-url';
+import { PendingLogouts } from './pending-logouts';
 
 export type Frame = string | Uint8Array;
 
@@ -23,6 +24,7 @@ export interface TransportPlatform {
   readonly page?: PageAddress;
   /** Calls whenever the machine has a network again; the result calls it off. */
   readonly onNetworkBack: (run: () => void) => () => void;
+  readonly logouts: PendingLogouts;
 }
 
 export const systemPlatform: TransportPlatform = {
@@ -37,6 +39,7 @@ export const systemPlatform: TransportPlatform = {
     globalThis.addEventListener?.('online', run);
     return () => globalThis.removeEventListener?.('online', run);
   },
+  logouts: new PendingLogouts(),
 };
 
 function openSocket(url: string, protocol: string | undefined, handlers: SocketHandlers): Socket {

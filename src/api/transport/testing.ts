@@ -1,7 +1,9 @@
 import type { Clock } from '#foundation/clock';
+import { MemoryStorage } from '#foundation/storage/page';
 import { type Format, Session } from '#practice-server/session/session';
 import type { ConnectionSettings, ConnectionStatusReport, ReceivedMessage } from '../contract/connection';
 import { ServerConnection } from './connection';
+import { PendingLogouts } from './pending-logouts';
 import type { Frame, Socket, SocketHandlers, TransportPlatform } from './platform';
 import { defaultConnectionSettings } from './settings';
 
@@ -83,6 +85,20 @@ const binary: Format<string> = {
   write: (message) => new TextEncoder().encode(message),
 };
 
+/** What all pages of a browser see; they hear of a change when the test says so. */
+class SharedLogouts extends PendingLogouts {
+  private readonly pages = new Set<() => void>();
+
+  override watch(_server: string, run: () => void): () => void {
+    this.pages.add(run);
+    return () => this.pages.delete(run);
+  }
+
+  tellPages(): void {
+    for (const run of this.pages) run();
+  }
+}
+
 /** The practice server's sessions behind a network that a test can disturb. */
 export class TestServer {
   readonly clock = new SimulatedClock();
@@ -102,6 +118,7 @@ export class TestServer {
   /** Answers instead of the usual ones, by address; they may take their time. */
   answers: Record<string, () => unknown> = {};
   refuses: (socket: URL) => boolean = () => false;
+  readonly logouts = new SharedLogouts(new MemoryStorage());
   /** The operating system says that there is a network again. */
   networkBack = () => {};
   loses: (frame: Frame) => boolean = () => false;
@@ -131,6 +148,7 @@ export class TestServer {
         this.networkBack = () => {};
       };
     },
+    logouts: this.logouts,
   };
 
   get session(): Session<string> {

@@ -101,7 +101,9 @@ type StateEvent = Event & { readonly state: unknown };
 type StorageEvent = Event & { readonly key: string | null; readonly newValue: string | null };
 
 /** Browsers that refuse to keep data fail already when they are asked for the storage. */
-function storageOf(window: BrowserWindow): KeyValueStore | undefined {
+export function storageOf(
+  window = globalThis as unknown as Pick<BrowserWindow, 'localStorage'>,
+): KeyValueStore | undefined {
   try {
     return window.localStorage ?? undefined;
   } catch {

@@ -42,6 +42,17 @@ it.each<[string, Partial<WindowSituation>, Shown]>([
     { window: 'Browser', loggedOut: true, loginRequired: true },
     'LoginRequired',
   ],
+  ['is being logged out', { window: 'Browser', status: { ...offline, logoutPending: true } }, 'Loading'],
+  [
+    'is being logged out without a server',
+    { window: 'Browser', loginRequired: true, status: { ...broken, logoutPending: true } },
+    'LogoutPending',
+  ],
+  [
+    'asks for a login while the last logout waits for its server',
+    { window: 'Login', ...first, status: { ...broken, logoutPending: true } },
+    'LoginRequired',
+  ],
 
   ['sleeps in a pocket', { phoneShell: true, status: asleep }, 'None, pending'],
   ['sleeps on a desk', { status: asleep }, 'None'],

@@ -8,6 +8,7 @@ export type PravenorWindowOverlayType =
   | 'LoginSuccessful'
   | 'LoginRequired'
   | 'LoginPending'
+  | 'LogoutPending'
   | 'PermissionsRequired'
   | 'None'
   | 'UnsupportedBrowser'
@@ -46,13 +47,18 @@ export function determineOverlayType(situation: WindowSituation): OverlayDecisio
     reason,
     pendingDowngrade,
   });
-  const { online, suspended } = status ?? {};
+  const { online, suspended, logoutPending } = status ?? {};
+  const connectionError = !!(status?.errorMessage || status?.errorObject);
 
   if (window === 'Api') return show('None', 'api window');
   if (situation.embeddedWithoutRight) {
     return show('NoEmbeddedRights', 'context is embedded and user is missing UserRight.EmbeddedApp');
   }
   if (!situation.translationLoaded) return show('Loading', 'translation not loaded');
+  // In the login window people may still choose another server.
+  if (logoutPending && window !== 'Login') {
+    return show(connectionError ? 'LogoutPending' : 'Loading', 'the server has yet to hear of the logout');
+  }
   if (situation.loggedOut && window === 'Tq') return show('Loading', 'logged out');
   if (suspended && situation.phoneShell) return show('None', 'connection is suspended', true);
 
@@ -63,7 +69,6 @@ export function determineOverlayType(situation: WindowSituation): OverlayDecisio
     return recently ? show('None', reason, true) : show('ConnectionLost', reason);
   }
 
-  const connectionError = !!(status?.errorMessage || status?.errorObject);
   if (loginRequired || connectionError) {
     const reasons = [loginRequired && 'login required', connectionError && 'connection error'];
     const hasLoginPage = window === 'Browser' || window === 'Login';

@@ -17,6 +17,7 @@ export type OverlayType = PravenorWindowOverlayType | 'LoadingFailed';
 const notices: { readonly [overlay in OverlayType]?: Notice } = {
   ConnectionLost: { icon: 'offline', key: 'window.connectionLost' },
   LoginPending: { icon: 'lock', key: 'window.loginPending' },
+  LogoutPending: { icon: 'lock', key: 'window.logoutPending' },
   LoginSuccessful: { icon: 'success', key: 'window.loginSuccessful' },
   LoadingFailed: { icon: 'warning', key: 'window.loadingFailed' },
   NoEmbeddedRights: { icon: 'lock', key: 'window.noEmbeddedRights' },
