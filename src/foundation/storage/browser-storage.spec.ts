@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { IntervalRegistry } from '../async/interval-registry';
 import type { StorageLocation } from '../contract/storage';
-import { LocalBrowserStorage } from './browser-storage';
+import { cacheGroup, LocalBrowserStorage } from './browser-storage';
 import { FakePage, FakeStorage } from './testing';
 
 const anna = { userName: 'anna', baseUrl: 'http://localhost/' };
@@ -145,12 +145,14 @@ describe('a value of each window', () => {
     expect(Object.values(entriesOf('size'))).toEqual([{ c: 2, t: 1047 * HOUR }]);
   });
 
-  it('gives way after a minute when the storage is full', async () => {
-    await open(anna, 'earlier').storeString('', 'size', true, 'x'.repeat(200));
-    vi.advanceTimersByTime(61_000);
-    await open(anna, 'now').storeObject('', 'size', true, 1);
+  it('stays when the storage is full, where what the server can tell again makes room', async () => {
+    await open(anna, 'earlier').storeString('', 'size', true, 'open tabs');
+    await open(anna, 'earlier').storeString(cacheGroup, 'cards', false, 'x'.repeat(200));
+    vi.advanceTimersByTime(HOUR);
     local.limit = [...local.items].flat().join('').length;
-    await open(anna, 'next').storeObject('', 'size', true, 2);
-    expect(Object.keys(entriesOf('size'))).toEqual(['now', 'next']);
+    const next = open(anna, 'next');
+    await next.storeObject('', 'size', true, 2);
+    expect(Object.keys(entriesOf('size'))).toEqual(['earlier', 'next']);
+    expect(await next.fetchString(cacheGroup, 'cards', false)).toBeUndefined();
   });
 });

@@ -27,9 +27,13 @@ interface Listener {
 
 const log = getLogger('BrowserStorageService');
 const HOUR = 3_600_000;
-const MINUTE = 60_000;
+/** A window that has written nothing for so long is gone. */
+const abandonedAfter = 48 * HOUR;
 /** Keeps the time of a shared key's last write beside its value; only these times are polled. */
 const STAMP = 't#';
+
+/** What the server can tell again: it makes room when the storage is full, and goes at every logout. */
+export const cacheGroup = 'cache';
 
 /** Keeps all in the browser's local storage, where the application's windows see each other's values. */
 export class LocalBrowserStorage implements BrowserStorageService {
@@ -67,16 +71,16 @@ export class LocalBrowserStorage implements BrowserStorageService {
     if (login) {
       for (const key of this.storedKeys()) if (this.stampOf(key)) this.stamps.set(key, this.stampOf(key));
       for (const [key, listeners] of this.listeners) for (const each of listeners) this.tellStored(each, key);
-      this.clean(48 * HOUR);
+      this.clean(abandonedAfter);
     }
     this.initialized.trigger(!!login);
   }
 
-  clear(): void {
-    const keys = this.storedKeys();
+  clear(group?: string): void {
+    const keys = this.storedKeys().filter((key) => !group || key.startsWith(fullKey(group, '')));
     for (const key of keys) this.remove(key);
     for (const key of keys) for (const perWindow of [true, false]) this.tellAll(key, perWindow, undefined);
-    this.cleared.trigger();
+    if (!group) this.cleared.trigger();
   }
 
   dataEvent<T>(
@@ -207,15 +211,20 @@ export class LocalBrowserStorage implements BrowserStorageService {
     }
   }
 
-  /** When the storage is full, what other windows wrote before goes first: each can write it again. */
+  /** When the storage is full, what belongs to windows that are gone makes room, and then the caches. */
   private write(key: string, text: () => string): void {
     try {
       this.storage.setItem(this.prefix + key, text());
     } catch (error) {
       if ((error as Error).name !== 'QuotaExceededError') throw error;
       log.w('Storage quota exceeded, attempting cleanup.')();
-      this.clean(MINUTE);
-      this.storage.setItem(this.prefix + key, text());
+      this.clean(abandonedAfter);
+      try {
+        this.storage.setItem(this.prefix + key, text());
+      } catch {
+        this.clear(cacheGroup);
+        this.storage.setItem(this.prefix + key, text());
+      }
     }
   }
 

@@ -1,5 +1,5 @@
 import type { LoginService } from '#api/contract/login';
-import { LocalBrowserStorage } from '#foundation/contract/storage';
+import { cacheGroup, LocalBrowserStorage } from '#foundation/contract/storage';
 
 /** Keeps what belongs to the login apart from what others store on this device. */
 export function createStorageService(login: LoginService): LocalBrowserStorage & { destroy(): void } {
@@ -11,7 +11,7 @@ export function createStorageService(login: LoginService): LocalBrowserStorage &
       storage.updateLogin(userName && baseUrl ? { userName, originalUserName, baseUrl } : undefined);
     }),
     login.onBeforeLogout.on(({ clearLocalStorage }) => {
-      if (clearLocalStorage === 'All') storage.clear();
+      storage.clear(clearLocalStorage === 'All' ? undefined : cacheGroup);
       // Whatever wants to be saved at the last moment would stay behind.
       storage.updateLogin(undefined);
     }),

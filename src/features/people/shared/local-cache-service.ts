@@ -1,10 +1,9 @@
 import { readJson, writeJson } from '#api/codec/json';
 import { Message, type MessageClass } from '#api/codec/message';
 import { getLogger } from '#foundation/contract/logging';
-import type { BrowserStorageService } from '#foundation/contract/storage';
+import { type BrowserStorageService, cacheGroup } from '#foundation/contract/storage';
 
 const log = getLogger('LocalCacheService');
-const group = 'cache';
 
 /** Which fields of a record are lists of messages, and of which kind. */
 type Lists<T> = { readonly [K in keyof T as T[K] extends readonly Message[] ? K : never]: MessageClass };
@@ -17,7 +16,7 @@ export class LocalCacheService {
   read<T extends object>(key: string, lists: Lists<T>): Partial<T> {
     let stored: unknown;
     // Tells the present value at once.
-    this.storage.onUpdate(`${group}-${key}`, false, (value) => {
+    this.storage.onUpdate(`${cacheGroup}-${key}`, false, (value) => {
       stored = value;
     })();
     try {
@@ -38,7 +37,7 @@ export class LocalCacheService {
       return [name, isList ? value.map(writeJson) : value];
     });
     this.storage
-      .storeObject(group, key, false, Object.fromEntries(stored))
+      .storeObject(cacheGroup, key, false, Object.fromEntries(stored))
       .catch((error: unknown) => log.reason(`${key} cannot be kept`, error)());
   }
 }
