@@ -31,7 +31,7 @@ import { OsIntegrationService } from '#host/contract/os-integration';
 import { WindowManagementService } from '#host/contract/windows';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
-import { KeyboardActionService } from '#ui/frame/contract/keyboard';
+import { HotkeyService } from '#ui/frame/contract/hotkeys';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -115,7 +115,7 @@ export const callHelperTable: PlacementTable = [
       const maxAgeMsecs = environment.production ? 60_000 : 1000;
       return new QuickdialServiceImpl({
         rights: inject(RightsService),
-        keyboard: inject(KeyboardActionService),
+        hotkeys: inject(HotkeyService),
         numbers: new QuickDialNumbers(
           new ContactClientService(api),
           new RouteClientService(api),

@@ -44,4 +44,14 @@ export abstract class QuickdialService {
   abstract getNumberForQuickdial(entry: QuickDial): Promise<string | undefined>;
 }
 
-export { determineNextAvailableKeyCode } from '../placing/hotkey';
+/** Stands for "no key". */
+export const noKeyCode = 'NONE';
+
+/** The keys that an entry may have. */
+export const offeredKeyCodes = Array.from({ length: 9 }, (_, index) => `Alt+Shift+${index + 1}`);
+
+/** The key to offer for a new entry. */
+export function determineNextAvailableKeyCode(quickdials: readonly Pick<QuickDial, 'keycode'>[]): string {
+  const used = new Set(quickdials.map(({ keycode }) => keycode?.toLowerCase()));
+  return offeredKeyCodes.find((code) => !used.has(code.toLowerCase())) ?? noKeyCode;
+}

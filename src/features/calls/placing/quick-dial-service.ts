@@ -3,13 +3,12 @@ import type { VoipSettingsUpdateService } from '#features/settings/contract/voip
 import type { Clock } from '#foundation/clock';
 import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
-import type { KeyBind, KeyboardActionService } from '#ui/frame/contract/keyboard';
+import { type HotkeyService, parseHotkey } from '#ui/frame/contract/hotkeys';
 import type { NotificationService } from '#ui/frame/contract/notifications';
 import type { RightsService } from '#ui/frame/contract/rights';
 import type { CallInitiationHelper } from '../contract/call-initiation';
 import type { CallControlService } from '../contract/calls';
-import { getDialTargetKind, type QuickDial, QuickdialService } from '../contract/quick-dial';
-import { noKeyCode, parseHotkey } from './hotkey';
+import { getDialTargetKind, noKeyCode, type QuickDial, QuickdialService } from '../contract/quick-dial';
 import type { QuickDialNumbers } from './quick-dial-numbers';
 
 const log = getLogger('QuickdialService');
@@ -19,7 +18,7 @@ const teamPauseMsecs = 1000;
 
 export interface QuickDialSurroundings {
   readonly rights: Pick<RightsService, 'onUser'>;
-  readonly keyboard: KeyboardActionService;
+  readonly hotkeys: Pick<HotkeyService, 'register' | 'isRegistered'>;
   readonly numbers: QuickDialNumbers;
   readonly initiation: Pick<CallInitiationHelper, 'call'>;
   readonly calls: Pick<
@@ -151,40 +150,18 @@ export class QuickdialServiceImpl extends QuickdialService {
   }
 
   private registerKey(code: string): void {
-    const keyBind = parseHotkey(code);
-    if (!keyBind) {
+    const { hotkeys } = this.around;
+    const hotkey = parseHotkey(code);
+    if (!hotkey) {
       log.w(`Failed to parse hotkey from ${code}`)();
       return;
     }
-    const { keyboard } = this.around;
-    const isTaken = keyboard.onKeyboardActionRegister.value?.some((action) =>
-      isSameKey(action.keyBind, keyBind),
-    );
+    const isTaken = hotkeys.isRegistered(hotkey);
     if (isTaken) log.w(`Can't register quickdial key ${code}, because it is already assigned`)();
     const action = () => {
       const entry = this.quickdials.value?.find(({ keycode }) => keycode === code);
       if (entry) void this.triggerQuickdial(entry);
     };
-    const description = 'quickdial.key';
-    this.keys.set(
-      code,
-      isTaken
-        ? undefined
-        : keyboard.register({
-            keyBind,
-            action,
-            description,
-            actionType: 'keydown',
-            scope: 'Global',
-            priority: 100,
-            enableOnInput: true,
-          }),
-    );
+    this.keys.set(code, isTaken ? undefined : hotkeys.register(code, action));
   }
-}
-
-function isSameKey(a: KeyBind, b: KeyBind): boolean {
-  const held = ({ ctrlKey, altKey, shiftKey, metaKey }: KeyBind) =>
-    [ctrlKey, altKey, shiftKey, metaKey].map(Boolean).join();
-  return a.key.toLowerCase() === b.key.toLowerCase() && held(a) === held(b);
 }

@@ -6,10 +6,9 @@ import { TeamInfo, VoipSettingsInfoResponse } from '#api/messages/telephony-sett
 import { QuickDialKeySetting, Settings, User } from '#api/messages/users';
 import { systemClock } from '#foundation/clock';
 import { DataEventDispatcher } from '#foundation/contract/events';
-import type { KeyboardAction } from '#ui/frame/contract/keyboard';
+import type { Hotkey } from '#ui/frame/contract/hotkeys';
 import type { Call, CallList } from '../contract/call-model';
 import { determineNextAvailableKeyCode, getDialTargetKind, type QuickDial } from '../contract/quick-dial';
-import { parseHotkey } from './hotkey';
 import { QuickDialNumbers } from './quick-dial-numbers';
 import { QuickdialServiceImpl } from './quick-dial-service';
 
@@ -30,19 +29,6 @@ it.each<[Partial<QuickDial>, string | undefined]>([
   expect(getDialTargetKind(entry)).toBe(expected);
 });
 
-it.each([
-  ['Ctrl+Shift+F5', { key: 'f5', ctrlKey: true, shiftKey: true }],
-  ['alt+1', { key: '1', code: 'Digit1', altKey: true }],
-  ['CmdOrCtrl+Up', { key: 'ArrowUp', ctrlKey: true }],
-  ['Ctrl+plus', { key: '+', ctrlKey: true }],
-  ['Ctrl+', undefined],
-  ['Hyper+A', undefined],
-  ['Ctrl+Shift', undefined],
-  ['', undefined],
-])('the text %s stands for %j', (text, expected) => {
-  expect(parseHotkey(text)).toEqual(expected);
-});
-
 it('offers a key that is free', () => {
   const used = (...keycodes: string[]) =>
     determineNextAvailableKeyCode(keycodes.map((keycode) => ({ keycode })));
@@ -56,14 +42,12 @@ function setUp() {
   const answer = (...full: unknown[]) => vi.fn(async () => DaoQueryResponse.of({ full } as never));
   const [contacts, routes] = [answer(person), answer(line)];
   const onUser = new DataEventDispatcher<User>();
-  const actions = new DataEventDispatcher<readonly KeyboardAction[]>([]);
-  const taken = { keyBind: { key: 'f2' } } as KeyboardAction;
-  actions.trigger([taken]);
-  const keyboard = {
-    onKeyboardActionRegister: actions,
-    register: (action: KeyboardAction) => {
-      actions.trigger([...actions.value!, action]);
-      return () => actions.trigger(actions.value!.filter((other) => other !== action));
+  const actions = new Map<string, () => void>([['F2', () => {}]]);
+  const hotkeys = {
+    isRegistered: ({ keys }: Hotkey) => actions.has(keys.join().toUpperCase()),
+    register: (code: string, action: () => void) => {
+      actions.set(code, action);
+      return () => void actions.delete(code);
     },
   };
   const said: string[] = [];
@@ -82,7 +66,7 @@ function setUp() {
   });
   const service = new QuickdialServiceImpl({
     rights: { onUser },
-    keyboard: keyboard as never,
+    hotkeys,
     numbers: new QuickDialNumbers({ query: contacts }, { query: routes }, 60_000),
     initiation: { call: dial },
     calls: {
@@ -102,14 +86,13 @@ function setUp() {
   });
   const store = (...quickDialKeys: QuickDialKeySetting[]) =>
     onUser.trigger(User.of({ settings: Settings.of({ quickDialKeys }) }));
-  const press = (pressed: string) =>
-    actions.value?.find(({ keyBind }) => keyBind.key === pressed)?.action?.({} as KeyboardEvent);
+  const press = (code: string) => actions.get(code)?.();
   /** Just after another call. */
   const talk = (count: number) => {
     const calls = [{ status: 'Closed' } as Call, ...Array(count).fill({} as Call)];
     ownActiveCalls.trigger({ serverTime: 0, localTime: count, calls });
   };
-  const keys = () => actions.value?.slice(1).map(({ keyBind }) => keyBind.key);
+  const keys = () => [...actions.keys()].slice(1);
   return { service, store, press, keys, talk, said, dial, contacts, forwardCall, updateTeamDevices };
 }
 
@@ -168,11 +151,11 @@ it('books into a team and out of it, once for each press', async () => {
 it('has a key for each entry that wants one, and takes none from others', () => {
   const { store, press, keys, dial } = setUp();
   const [first, second] = [key({ keycode: 'F1', targetNumber: '12' }), key({ keycode: 'F2' })];
-  store(first, second, key({ keycode: 'NONE' }), key({ keycode: 'Nonsense+X' }));
-  expect(keys()).toEqual(['f1']);
+  store(first, second, key({ keycode: 'NONE' }), key({ keycode: 'Shift+Alt' }));
+  expect(keys()).toEqual(['F1']);
   store(key({ keycode: 'F1', targetNumber: '13' }), key({ keycode: 'F3' }));
-  expect(keys()).toEqual(['f1', 'f3']);
-  press('f1');
-  expect(keys()).toEqual(['f1', 'f3']);
+  expect(keys()).toEqual(['F1', 'F3']);
+  press('F1');
+  expect(keys()).toEqual(['F1', 'F3']);
   return vi.waitFor(() => expect(dial).toHaveBeenCalledWith('13'));
 });

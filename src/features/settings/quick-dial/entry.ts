@@ -1,6 +1,6 @@
 import type { DaoUpdateResponse } from '#api/contract/entities';
 import type { Data } from '#api/contract/messages';
-import type { QuickDial, QuickdialMode } from '#features/calls/contract/quick-dial';
+import { noKeyCode, type QuickDial, type QuickdialMode } from '#features/calls/contract/quick-dial';
 import type { ServerError } from '#ui/forms/contract/form-state';
 
 export type QuickDialField = Exclude<keyof QuickDial, 'displayName' | 'keycode'>;
@@ -37,7 +37,7 @@ export function entryFor(kind: QuickdialMode, typed: Partial<QuickDial>): Partia
     ...target,
     ...(typeof type === 'string' && { contactNumberType: storedTypes[type] ?? type }),
     displayName: String(read('displayName') ?? ''),
-    keycode: String(read('keycode') || 'NONE'),
+    keycode: String(read('keycode') || noKeyCode),
   };
 }
 

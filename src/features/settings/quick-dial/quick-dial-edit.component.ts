@@ -3,6 +3,8 @@ import { QuickDialStore } from '#features/call-screens/shared/quick-dial';
 import {
   determineNextAvailableKeyCode,
   getDialTargetKind,
+  noKeyCode,
+  offeredKeyCodes,
   type QuickDial,
   type QuickdialMode,
 } from '#features/calls/contract/quick-dial';
@@ -28,7 +30,6 @@ const texts: readonly string[] = [
   'silentEmergencyCallTargetNumber',
 ];
 const optional: readonly string[] = ['teamBookingDeviceId', 'silentEmergencyCallActiveRouteId'];
-const offeredKeys = Array.from({ length: 9 }, (_, index) => `Alt+Shift+${index + 1}`);
 const lookups: Partial<Record<QuickDialField, string>> = { contactId: 'Contact', routeId: 'Route' };
 const asText = (key: Partial<QuickDial>) =>
   JSON.stringify(entryFor(getDialTargetKind(key) ?? 'DialTargetNumber', key));
@@ -96,8 +97,8 @@ export class QuickDialEditComponent {
       const isTaken = !!this.others || (hotkey && this.hotkeys.isRegistered(hotkey));
       return code === own || !used.includes(code) || !isTaken;
     };
-    const unusual = own && own !== 'NONE' && !offeredKeys.includes(own) ? [own] : [];
-    return [...unusual, ...offeredKeys.filter(isFree)].map((value) => ({
+    const unusual = own && own !== noKeyCode && !offeredKeyCodes.includes(own) ? [own] : [];
+    return [...unusual, ...offeredKeyCodes.filter(isFree)].map((value) => ({
       value,
       label: asLabel(value, this.translations),
     }));

@@ -91,6 +91,14 @@ describe('hotkeys of a window', () => {
     expect(one.action).not.toHaveBeenCalled();
   });
 
+  it('know digits where Shift makes signs of them, and never take a part for the whole', () => {
+    const seven = actionFor('Alt+Shift+7');
+    const unknown = actionFor('Hyper+D');
+    fireEvent.keyDown(document.body, { altKey: true, shiftKey: true, key: '/', code: 'Digit7', keyCode: 55 });
+    fireEvent.keyDown(document.body, { ...altD, altKey: false });
+    expect([seven, unknown].map(({ action }) => action.mock.calls.length)).toEqual([1, 0]);
+  });
+
   it('keep a second one from running in the same moment, unless it is made for that', () => {
     const first = actionFor('Alt+D');
     const second = actionFor('Alt+E');

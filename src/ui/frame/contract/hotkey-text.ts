@@ -107,13 +107,15 @@ export function matchesHotkey(
   { altKey, ctrlKey, metaKey, shiftKey } = modifiersOf(hotkey),
 ): boolean {
   const [key] = toHotkey(event).keys;
-  const wanted = hotkey.keys.at(-1);
+  // Where Shift makes a sign of a digit, the digit is meant as well.
+  const isPressed = (wanted: string) =>
+    wanted === key || wanted === event.key.toLowerCase() || event.code === `Digit${wanted}`;
   return (
-    (wanted === key || wanted === event.key.toLowerCase()) &&
+    hotkey.keys.every(isPressed) &&
     event.altKey === altKey &&
     event.ctrlKey === ctrlKey &&
     event.metaKey === metaKey &&
-    (event.shiftKey === shiftKey || (event.shiftKey && writesSign(event, wanted)))
+    (event.shiftKey === shiftKey || (event.shiftKey && writesSign(event, hotkey.keys.at(-1))))
   );
 }
 
