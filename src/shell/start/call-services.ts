@@ -12,6 +12,7 @@ import {
 } from '#features/calls/contract/call-control-settings';
 import { CallInitiationHelper, OneClickCallService } from '#features/calls/contract/call-initiation';
 import { CallControlService, callControlDescription } from '#features/calls/contract/calls';
+import { NumberContextHelper } from '#features/calls/contract/number-context';
 import { AudioNotificationService } from '#features/calls/contract/ring-tones';
 import { AudioNotificationSettingsService } from '#features/calls/contract/sound-settings';
 import { CallControlSettingsServiceImpl } from '#features/calls/devices/call-control-settings-service';
@@ -285,9 +286,14 @@ export const callTable: PlacementTable = [
     seats: sessionSeats.callInitiation,
     create: () => {
       const injector = inject(Injector);
-      const showPermissions = () => void openPermissions(injector.get(LayoutManager));
-      const [calls, notifications] = [inject(CallControlService), inject(NotificationService)];
-      return new CallInitiationHelper(calls, notifications, systemClock, showPermissions);
+      const { voipSettingsInfo } = inject(VoipSettingsInfoService);
+      return new CallInitiationHelper({
+        calls: inject(CallControlService),
+        notifications: inject(NotificationService),
+        clock: systemClock,
+        isEmergency: (number) => !!NumberContextHelper.emergencyNumberLabel(number, voipSettingsInfo.value),
+        showPermissions: () => void openPermissions(injector.get(LayoutManager)),
+      });
     },
   }),
   place({

@@ -17,6 +17,15 @@ export interface CallAttempt {
   readonly refusal?: () => void;
 }
 
+export interface InitiationSurroundings {
+  readonly calls: Pick<CallControlService, 'initiateCall'>;
+  readonly notifications: Pick<NotificationService, 'publishError' | 'publishWarn' | 'remove'>;
+  readonly clock: Clock;
+  isEmergency(number: string): boolean;
+  /** Where the user can allow the microphone. */
+  readonly showPermissions?: () => void;
+}
+
 const log = getLogger('CallInitiationHelper');
 
 /** The way in which screens place calls: it keeps them from calling twice, and again what has just failed. */
@@ -28,13 +37,11 @@ export class CallInitiationHelper {
   /** What the next calls do when the other side is busy. */
   selectedForwardAction: ForwardAction = 'Continue';
 
-  constructor(
-    private readonly calls: Pick<CallControlService, 'initiateCall'>,
-    private readonly notifications: Pick<NotificationService, 'publishError'>,
-    clock: Clock,
-    /** Where the user can allow the microphone. */
-    private readonly showPermissions?: () => void,
-  ) {
+  private dialled?: string;
+  private refusalId?: string;
+
+  constructor(private readonly around: InitiationSurroundings) {
+    const { clock } = around;
     const warn = (reason: string) =>
       log.w(`Resetting wait flag after 2000ms, because ${reason} call did neither resolve nor reject.`)();
     this.waiting = new TimedFlag(2000, clock, warn);
@@ -50,18 +57,35 @@ export class CallInitiationHelper {
     } else void this.initiate(number!, type, attempt);
   }
 
+  /** Nobody waits for help because another call has failed. */
+  isEmergency(number: string | undefined): boolean {
+    return !!number && this.around.isEmergency(number);
+  }
+
   private obstacle(number: string | undefined, type: MediaStreamType): string | undefined {
     if (!number?.trim()) return "Can't initiate call without phone number";
-    if (this.waiting.value) return 'Call not executed. Still waiting for previous call.';
-    if (this.failure.value === type) return 'Call not executed. Still in failure state.';
-    return undefined;
+    const urgent = this.isEmergency(number);
+    if (this.waiting.value && !(urgent && number !== this.dialled)) {
+      return 'Call not executed. Still waiting for previous call.';
+    }
+    if (this.failure.value !== type || urgent) return undefined;
+    this.tellToWait();
+    return 'Call not executed. Still in failure state.';
+  }
+
+  /** In place of what was said before, so that each press is seen. */
+  private tellToWait(): void {
+    const { notifications } = this.around;
+    if (this.refusalId) notifications.remove(this.refusalId);
+    this.refusalId = notifications.publishWarn([{ key: 'app.dialout.failedJustNow' }]);
   }
 
   private async initiate(number: string, type: MediaStreamType, attempt: CallAttempt): Promise<void> {
     log.i(`Call triggered with stream type ${type}`)();
     const release = this.waiting.start('initiate');
+    this.dialled = number;
     const { justification } = attempt;
-    const request = this.calls.initiateCall(
+    const request = this.around.calls.initiateCall(
       { number },
       { type, justification, onBusy: this.selectedForwardAction },
     );
@@ -72,7 +96,7 @@ export class CallInitiationHelper {
     } catch (error) {
       log.reason('Call', error)();
       const title = { key: 'app.dialout.callFailedTo', args: number };
-      this.notifications.publishError(error, title, ...this.remedies(error));
+      this.around.notifications.publishError(error, title, ...this.remedies(error));
       this.failure.start(type);
       run(attempt.refusal);
     } finally {
@@ -81,7 +105,7 @@ export class CallInitiationHelper {
   }
 
   private remedies(error: unknown): [buttons?: readonly ActiveButton[]] {
-    const { showPermissions: run } = this;
+    const { showPermissions: run } = this.around;
     if (!run || !isForbidden(error)) return [];
     return [[{ messageKey: 'settings.section.androidPermissionOptions', run }]];
   }

@@ -19,7 +19,14 @@ describe('placing a call', () => {
     });
     const publishError = vi.fn();
     const showPermissions = vi.fn();
-    const helper = new CallInitiationHelper({ initiateCall }, { publishError }, systemClock, showPermissions);
+    const publishWarn = vi.fn(() => 'id');
+    const helper = new CallInitiationHelper({
+      calls: { initiateCall },
+      notifications: { publishError, publishWarn, remove: vi.fn() },
+      clock: systemClock,
+      isEmergency: (number) => number === '112',
+      showPermissions,
+    });
     const news: string[] = [];
     const tell = (text: string) => () => void news.push(text);
     const call = (number: string, type?: 'Audio' | 'Video') =>
@@ -29,7 +36,7 @@ describe('placing a call', () => {
         success: tell('success'),
         refusal: tell('refusal'),
       });
-    return { helper, call, requests, news, publishError, showPermissions };
+    return { helper, call, requests, news, publishError, publishWarn, showPermissions };
   }
 
   it('leads to the permissions when the microphone is blocked', async () => {
@@ -59,8 +66,22 @@ describe('placing a call', () => {
     expect([news, helper.waiting.value]).toEqual([['started', 'success'], 'initiate']);
   });
 
-  it('does not repeat at once what has failed', async () => {
-    const { call, requests, news, publishError } = setUp();
+  it('never holds back a call for help, save for a second press', async () => {
+    const { call, requests, news, publishWarn } = setUp();
+    call('12');
+    call('112');
+    call('112');
+    expect(news.splice(0)).toEqual(['started', 'started', 'refusal']);
+    for (const { reject } of requests) reject(new Error('No microphone'));
+    await vi.advanceTimersByTimeAsync(0);
+    news.length = 0;
+    call('112');
+    expect(news).toEqual(['started']);
+    expect(publishWarn).not.toHaveBeenCalled();
+  });
+
+  it('does not repeat at once what has failed, and says so', async () => {
+    const { call, requests, news, publishError, publishWarn } = setUp();
     call('12', 'Video');
     requests[0]!.reject(new Error('No camera'));
     await vi.advanceTimersByTimeAsync(0);
@@ -69,6 +90,7 @@ describe('placing a call', () => {
       args: '12',
     });
     call('12', 'Video');
+    expect(publishWarn).toHaveBeenCalledTimes(1);
     call('12', 'Audio');
     requests[1]!.resolve();
     await vi.advanceTimersByTimeAsync(10_000);
