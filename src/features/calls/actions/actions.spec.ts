@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { CallActionErrorResponse, CallActionHangupResponse } from '#api/messages/call-action-responses';
+import { errorLines } from '#ui/frame/error-lines';
 import type { CallOptions, CallTarget, HangupMode } from '../contract/calls';
 import { canDissolveConference } from '../rules/end-conference';
 import { deskPhone, leg, now, openLeg, ownPhone, serverCall, setUpCalls } from '../testing';
@@ -102,6 +103,15 @@ describe('ending', () => {
     expect(act.mock.lastCall![0]).toMatchObject({ callId: '17_0', onlyReject: true });
     expect(await control.hangup({ ...call, callId: '99_0', calls: [] }, 'user')).toBe(true);
   });
+
+  it.each([
+    ['the server’s own reason', 'The line is blocked', [{ msg: 'The line is blocked' }]],
+    ['nothing when there is none', undefined, []],
+  ])('tells people %s', async (_name, errorMessage, lines) => {
+    const { control, act, call } = withCall(null);
+    act.mockResolvedValueOnce(CallActionErrorResponse.of({ errorMessage }));
+    expect(await control.forwardCall(call, { number: '999' }).catch(errorLines)).toEqual(lines);
+  });
 });
 
 describe('taking a call', () => {
@@ -158,11 +168,14 @@ describe('media', () => {
     ['ScreenVideo', 'Video'],
     ['Screen', 'Audio'],
     [undefined, 'Audio'],
-  ] as const)('come back without the screen: %s', async (localMediaType, expected) => {
-    const { control, controller, call } = withCall({ localMediaType, localHold: true });
-    await control.unhold(call);
-    expect(controller.resume).toHaveBeenCalledWith(1, expected);
-  });
+  ] as const)(
+    'come back here without the screen, with a desk phone for other calls: %s',
+    async (localMediaType, expected) => {
+      const { control, controller, call } = withCall({ localMediaType, localHold: true }, undefined, desk);
+      await control.unhold(call);
+      expect(controller.resume).toHaveBeenCalledWith(1, expected);
+    },
+  );
 
   it('show camera and screen together', async () => {
     const { control, controller, call } = withCall({ localMediaType: 'Screen' });

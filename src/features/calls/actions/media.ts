@@ -100,7 +100,8 @@ export function media(context: CallContext) {
     /** Whatever the next calls are made with; nobody shows a screen again by just coming back. */
     async unhold(call: Call, type?: MediaStreamType): Promise<boolean> {
       const { webrtcCallId, localMediaType } = requireLeg(call);
-      return controller.resume(webrtcCallId, type ?? (hasCamera(localMediaType) ? 'Video' : 'Audio'));
+      const showsCamera = hasCamera(localMediaType) && controller.canResume(webrtcCallId, 'Video');
+      return controller.resume(webrtcCallId, type ?? (showsCamera ? 'Video' : 'Audio'));
     },
 
     muteLocal: (call: Call, reason: string) => mute(call, true, reason),

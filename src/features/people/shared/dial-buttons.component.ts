@@ -115,7 +115,9 @@ export class DialButtonsComponent {
   private readonly rights = inject(RightsService);
   private readonly features = inject(AccessCheckerService);
   private readonly numbers = inject(PhoneNumberService, { optional: true });
-  private readonly device = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly settings = inject(CallControlSettingsService);
+  private readonly device = dataEventToSignal(this.settings.callDeviceSettings);
+  private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
   private readonly simpleUi = dataEventToSignal(inject(UiModeService).simpleUi);
   protected readonly dialWithOs = dataEventToSignal(inject(AppSettingsService).dialWithOs);
   protected readonly waiting = dataEventToSignal(this.calls.waiting.onChange);
@@ -123,10 +125,17 @@ export class DialButtonsComponent {
   protected readonly deviceOffline = computed(() => !!this.device() && !this.device()?.type);
   protected readonly icon = computed(() => icons[this.device()?.type ?? 'WebRTC']);
   protected readonly canCall = computed(
-    () => !this.disable() && !this.deviceOffline() && !!this.phoneNumberToCall()?.trim() && !this.waiting(),
+    () =>
+      !this.disable() &&
+      !this.deviceOffline() &&
+      !!this.phoneNumberToCall()?.trim() &&
+      (!this.waiting() || this.calls.isEmergency(this.phoneNumberToCall())),
   );
   protected readonly hasVideo = computed(
-    () => this.device()?.type === 'WebRTC' && this.rights.hasRight('VideoCalls'),
+    () =>
+      this.device()?.type === 'WebRTC' &&
+      this.rights.hasRight('VideoCalls') &&
+      !!this.available()?.webRtcTypes.includes('Video'),
   );
 
   /** On a card it counts whose number it is; while somebody types, only what it looks like. */

@@ -255,6 +255,19 @@ describe('a call that rings', () => {
     ]);
   });
 
+  it('is neither answered nor begun with pictures that the server forbids', async () => {
+    const { controller, news } = await ring({
+      sdp: describeCall('far 1', 'audio sendrecv', 'video sendrecv'),
+    });
+    expect(controller.canAnswer(1, 'Video')).toBe(true);
+    news.next(CallSubscribeResponse.of({ loginId: 'me', supported: true, videoAllowed: false }));
+    expect(controller.canAnswer(1, 'Video')).toBe(false);
+    const video = { routeId: 1, targetNumber: '12', type: 'Video' } as const;
+    const failure = await controller.makeCall(phone, video).catch(errorLines);
+    expect(failure).toEqual([{ key: 'error.media.notPossible' }]);
+    expect(controller.calls.value).toHaveLength(1);
+  });
+
   it('is answered with sound alone when the camera fails', async () => {
     const { controller, permission, publishError, calls } = await ring({
       sdp: describeCall('far 1', 'audio sendrecv', 'video sendrecv'),

@@ -4,6 +4,7 @@ import type { WebRtcClientService } from '#api/clients/functions';
 import type { Data, Fields, SipPhone } from '#api/contract/messages';
 import { CallParty, type CallSignal } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
+import { RejectionReason } from '#foundation/contract/errors';
 import { EventDispatcher, type IDataEvent, type ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { RemoteControlService } from '#host/contract/remote-control';
@@ -168,6 +169,10 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
 
   async makeCall(from: Data<SipPhone>, outgoing: OutgoingCall): Promise<void> {
     const { targetNumber, dialledNumber = targetNumber, displayName, type } = outgoing;
+    if (!this.isPossible(type)) {
+      const shown = { titleKey: 'error.media.notPossible', hideReason: true };
+      throw RejectionReason.from(`No calls with ${type}`, shown);
+    }
     const call = this.list.create(true);
     call.callScreenCallId = outgoing.callScreenCallId;
     call.remote = CallParty.of({ preferredNumber: dialledNumber, preferredDisplayName: displayName });
@@ -198,12 +203,12 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   }
 
   canAnswer(webrtcCallId: number, type: MediaStreamType): boolean {
-    return this.list.get(webrtcCallId)?.canAnswer(type) ?? false;
+    return this.isPossible(type) && !!this.list.get(webrtcCallId)?.canAnswer(type);
   }
 
   async answerCall(webrtcCallId: number, type: MediaStreamType, shareScreenAudio = true): Promise<boolean> {
     const call = this.list.get(webrtcCallId);
-    if (!call?.canAnswer(type) || this.isBeingAnswered(call)) return false;
+    if (!call || !this.canAnswer(webrtcCallId, type) || this.isBeingAnswered(call)) return false;
     call.answering = true;
     try {
       await this.options.beforeOpenCall?.(call.info(), type !== 'Audio');
@@ -373,6 +378,12 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     call.localOpen = this.options.clock.now();
     const track = this.audioTrack(call.webrtcCallId);
     if (track && this.options.recordAndDownloadTestFileEnabled) call.cleanUps.push(startLocalRecord(track));
+  }
+
+  /** Server and browser may allow no pictures; who has not heard of that yet may try. */
+  private isPossible(type: MediaStreamType): boolean {
+    const { serverSupport, availableMediaStreamTypes = [] } = this.webRtcSettings.value ?? {};
+    return type === 'Audio' || !serverSupport || availableMediaStreamTypes.includes(type);
   }
 
   /** The user is told what doesn't. */
