@@ -2,7 +2,8 @@ import type { TranslationFiles } from '#foundation/contract/texts';
 
 // To add a text, write it under a new key into the file of its feature, in `de/` and in `en/`. Placeholders
 // are {{0}}, {{1}} and so on, each used once, and {{product}} for the product's name; a key with ".desktop",
-// ".web", ".nativeIos" or ".nativeAndroid" behind it holds the variant for that shell.
+// ".web", ".nativeIos" or ".nativeAndroid" behind it holds the variant for that shell, one with ".one" that for
+// a single thing, as in "1 call" beside "{{0}} calls".
 
 /** All that the login page shows. */
 export const startTexts: TranslationFiles = {

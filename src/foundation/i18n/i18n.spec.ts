@@ -56,8 +56,18 @@ describe('texts', () => {
     ['many', [undefined, '{{2}}', 'x'], ' {{2}} x {{0}}'],
     ['scoped', [], 'web'],
     ['missing', 'x', 'missing'],
+    ['files', [['Anna'], 1], '1 file of Anna'],
+    ['files', ['Anna', 0], '0 files of Anna'],
+    ['files', ['1', 21], '21 files of 1'],
   ])('for %s with %j: %s', async (key, args, expected) => {
-    const texts = { plain: 'Hi {{0}}', many: '{{0}} {{1}} {{2}} {{0}}', scoped: 'any', 'scoped.web': 'web' };
+    const texts = {
+      plain: 'Hi {{0}}',
+      many: '{{0}} {{1}} {{2}} {{0}}',
+      scoped: 'any',
+      'scoped.web': 'web',
+      files: '{{1}} files of {{0}}',
+      'files.one': '{{1}} file of {{0}}',
+    };
     const service = await ready({ files: { de: [], en: [texts] }, suffixes: ['.web'] });
     expect(service.getTranslation(key, args)).toBe(expected);
   });

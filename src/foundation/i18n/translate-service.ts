@@ -91,7 +91,7 @@ export class LoadedTranslateService implements TranslateService {
   }
 
   getTranslation(key: string, args?: unknown): string {
-    const text = this.find(key);
+    const text = this.find(key, args);
     if (text === undefined && this.current && this.options.dev && !this.notReported.has(key)) {
       this.notReported.add(key);
       this.onMissingTranslationKey.trigger(key);
@@ -100,7 +100,7 @@ export class LoadedTranslateService implements TranslateService {
   }
 
   getTranslationIfExists(key: string, args?: unknown): string {
-    return this.fill(this.find(key) ?? key, args);
+    return this.fill(this.find(key, args) ?? key, args);
   }
 
   /** For what may be a key or a ready text. */
@@ -174,7 +174,8 @@ export class LoadedTranslateService implements TranslateService {
     return loading;
   }
 
-  private find(key: string): string | undefined {
+  private find(key: string, args?: unknown): string | undefined {
+    if (this.texts.has(`${key}.one`) && this.isOne(args)) return this.texts.get(`${key}.one`);
     for (const suffix of this.options.suffixes ?? []) {
       const variant = this.texts.get(key + suffix);
       if (variant !== undefined) return variant;
@@ -182,16 +183,24 @@ export class LoadedTranslateService implements TranslateService {
     return this.texts.get(key);
   }
 
+  /** Decided by the first number among the arguments. */
+  private isOne(args: unknown): boolean {
+    const count = valuesOf(args).find((value) => typeof value === 'number');
+    return count !== undefined && new Intl.PluralRules(this.usedLanguage).select(count) === 'one';
+  }
+
   /** Fills each placeholder once, in one pass: an argument may look like a placeholder itself. */
   private fill(text: string, args: unknown): string {
     if (!this.current) return '';
-    const values = (Array.isArray(args) ? args : [args]).flat(Number.POSITIVE_INFINITY) as unknown[];
+    const values = valuesOf(args);
     const open = new Set(args === undefined ? [] : values.keys());
     return text.replace(/\{\{(\d+)\}\}/g, (placeholder, number) =>
       open.delete(Number(number)) ? String(values[Number(number)] ?? '') : placeholder,
     );
   }
 }
+
+const valuesOf = (args: unknown): unknown[] => [args].flat(Number.POSITIVE_INFINITY);
 
 const allUnits: DurationOptions = { days: true, hours: true, minutes: true, seconds: true };
 

@@ -41,7 +41,7 @@ export const conferenceNumberOf = ({ jid, chatRoomInfo }: ChatRoomPresence): str
     @if (online(); as count) {
       <span
         class="count tone-neutral"
-        [title]="'presence-status-indicator.room.online.' + (count === 1 ? 'one' : 'n') | translate: count"
+        [title]="'presence-status-indicator.room.online' | translate: count"
       >
         {{ count | count }}
       </span>

@@ -87,9 +87,6 @@ export class DeleteBarComponent {
   });
 
   private count(what: 'messages' | 'calls', count: number): string {
-    return this.texts.getTranslation(
-      `timeline.chat.delete.preview.${what}${count === 1 ? '.singular' : ''}`,
-      [count],
-    );
+    return this.texts.getTranslation(`timeline.chat.delete.preview.${what}`, count);
   }
 }
