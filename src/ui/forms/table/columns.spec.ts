@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { FieldTypes } from '../contract/field-types';
 import { plainFields } from '../contract/fields';
-import { tableColumns } from './columns';
+import { arrange, tableColumns } from './columns';
 
 it('leaves out what no row has, and flags that none has set', () => {
   const fields = plainFields([
@@ -15,4 +15,12 @@ it('leaves out what no row has, and flags that none has set', () => {
   };
   expect(shown({ banned: false, comment: '' }, { banned: false })).toEqual([]);
   expect(shown({ banned: false }, { banned: true, comment: 'Left' })).toEqual(['banned', 'comment']);
+});
+
+it.each([
+  ['as they are declared', 'abcd', '', 'abcd'],
+  ['as somebody has moved them, whether or not there is room for all', 'abcd', 'dabc', 'dabc'],
+  ['a new one behind its declared neighbour', 'abcd', 'cba', 'cdba'],
+])('columns stand %s', (_, declared, arranged, expected) => {
+  expect(arrange([...declared], [...arranged]).join('')).toBe(expected);
 });

@@ -71,6 +71,15 @@ export function tableColumns<Row extends object>(
     });
 }
 
+/** The order that somebody has given to columns; one that was not there then stays behind its declared neighbour. */
+export function arrange(declared: readonly string[], arranged: readonly string[]): readonly string[] {
+  return declared.reduce(
+    (order, id, i) =>
+      order.includes(id) ? order : order.toSpliced(order.indexOf(declared[i - 1] ?? '') + 1, 0, id),
+    arranged,
+  );
+}
+
 /** The server sorts by the name of another entity, not by its id. */
 function orderFieldOf(
   { field, orderField }: Pick<Column<object>, 'field' | 'orderField'>,

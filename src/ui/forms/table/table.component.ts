@@ -23,7 +23,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ContentLink } from '../contract/content-link';
 import type { RowAction } from '../contract/entity-screen';
-import type { TableColumn } from './columns';
+import { arrange, type TableColumn } from './columns';
 import { visibleRows } from './visible-rows';
 
 /** What was chosen, and whether it joins or leaves what is selected already. */
@@ -94,10 +94,16 @@ export class TableComponent<Row extends object = object> {
   protected readonly hidden = signal<ReadonlySet<string>>(new Set());
   /** As the user has arranged them. */
   private readonly arranged = signal<readonly string[]>([]);
+  /** The names of all columns, those included that have no room at the moment. */
+  private readonly order = computed(() =>
+    arrange(
+      this.columns().map(({ id }) => id),
+      this.arranged(),
+    ),
+  );
   protected readonly ordered = computed(() => {
-    const place = ({ id }: TableColumn<Row>) => this.arranged().indexOf(id);
-    const columns = this.fitting();
-    return this.arranged().length ? [...columns].sort((a, b) => place(a) - place(b)) : columns;
+    const place = ({ id }: TableColumn<Row>) => this.order().indexOf(id);
+    return [...this.fitting()].sort((a, b) => place(a) - place(b));
   });
   protected dragged?: string;
   /** Where the mouse is. */
@@ -105,7 +111,8 @@ export class TableComponent<Row extends object = object> {
     undefined,
   );
   protected readonly scrollTop = signal(0);
-  protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
+  protected readonly element = this.host.nativeElement;
   private readonly size = signal({ width: 1000, height: 800 });
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
@@ -205,7 +212,7 @@ export class TableComponent<Row extends object = object> {
 
   /** Puts the dragged column in the place of the one below it. */
   protected dropOn({ id }: TableColumn<Row>): void {
-    const ids = this.ordered().map((column) => column.id);
+    const ids = [...this.order()];
     const [from, to] = [ids.indexOf(this.dragged ?? ''), ids.indexOf(id)];
     this.dragged = undefined;
     if (from < 0 || from === to) return;
@@ -243,7 +250,8 @@ export class TableComponent<Row extends object = object> {
     return table ? table.offsetTop - this.element.offsetTop : 0;
   }
 
-  private focusRow(index: number): void {
+  /** Moves the keyboard there. */
+  focusRow(index: number): void {
     this.focusIndex.set(index);
     const rowHeight = this.cardLayout() ? 48 : 40;
     const { scrollTop, clientHeight } = this.element;
