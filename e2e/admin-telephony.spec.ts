@@ -42,7 +42,7 @@ it.runIf(ownServer)('a line is redirected at certain times, and a phone does as 
   await phones.getByRole('row', { name: 'Jonas Keller' }).click();
   await page.getByRole('button', { name: 'Weitere Aktionen' }).click();
   await page.getByRole('menuitem', { name: 'Neu starten' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Neu starten' }).click();
+  await page.locator('entity-action').getByRole('button', { name: 'Neu starten' }).click();
   await page.getByText('Erfolgreich').waitFor();
   await page.getByRole('grid', { name: 'Tasten' }).getByRole('row', { name: 'P2' }).click();
   await page.getByLabel('Funktion').selectOption('Kurzwahl');

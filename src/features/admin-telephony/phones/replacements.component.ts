@@ -5,7 +5,7 @@ import { PromiseHelper } from '#foundation/contract/promises';
 import type { EntityAppSettings } from '#ui/forms/contract/entity-screen';
 import { FormFieldBase } from '#ui/forms/fields/form-field';
 import { TextEditComponent } from '#ui/forms/fields/text-edit.component';
-import { AppRef } from '#ui/frame/contract/layout';
+import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { findPhone, readReplacements } from './replace-phones';
 
@@ -42,7 +42,8 @@ interface Preview {
   styles: 'button { width: fit-content; }',
 })
 export class ReplacementsComponent extends FormFieldBase<string> {
-  private readonly app = inject<AppRef<EntityAppSettings>>(AppRef);
+  private readonly app = inject(AppRef);
+  private readonly layout = inject(LayoutManager);
   private readonly service = new AutoconfigDeviceDetailsClientService(inject(ApiClientService));
 
   protected readonly previews = resource({
@@ -58,10 +59,11 @@ export class ReplacementsComponent extends FormFieldBase<string> {
     return [...new Set((this.previews.hasValue() ? this.previews.value() : []).flatMap(({ ids }) => ids))];
   }
 
-  /** Shows all of them in the form, the old ones and those that take their places. */
+  /** Shows all of them in the form behind the action, the old ones and those that take their places. */
   protected selectMacs(): void {
     const selectedIds = this.ids();
-    this.app.appSettings.update((settings) => ({
+    const form = this.layout.getAppRef(this.app.associateOf ?? '') as AppRef<EntityAppSettings> | undefined;
+    form?.appSettings.update((settings) => ({
       ...settings,
       listDetailSettings: { ...settings.listDetailSettings, selectedIds },
     }));

@@ -8,6 +8,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import type { AppType } from '#ui/frame/contract/app-type';
 import type { DropdownOption } from '#ui/frame/contract/popup';
 import type { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { entityActionApp } from '../screen/action-app';
 import { entityFilterApp } from '../screen/filter-app';
 import type { FieldType } from './field-types';
 import type { FieldDescriptionList } from './fields';
@@ -128,13 +129,15 @@ export interface EntityAction<Entity extends object = AnyEntity> {
   readonly right?: UserRight;
   /** May inject services. */
   readonly visible?: (form: FormState<Entity>) => boolean;
-  /** Explains what is lost; the user is asked first. */
+  /** Explains what is lost; the user is asked first, and always where it is for several entities. */
   readonly confirmKey?: string;
   /** What it has to know; it starts when that has been filled in. */
   readonly fields?: readonly ActionField<Entity>[];
+  /** Where none of its fields is required by itself, but one of them is needed. */
+  readonly isComplete?: (values: AnyEntity) => boolean;
   /**
-   * Answers what went wrong, entity by entity; a failure of the whole request is thrown. Until it first waits, it may
-   * inject services.
+   * Answers what went wrong, entity by entity; a failure of the whole request is thrown. The form shows the entities as
+   * they were when the action was chosen. Until it first waits, it may inject services.
    */
   readonly run: (
     api: ApiClientService,
@@ -320,7 +323,7 @@ export function entityApp(
 
 /** Makes the apps known to the menu, to links, and to the fields of other forms. */
 export function registerEntityApps(registry: TypeRegistryService, ...apps: readonly EntityApp[]): void {
-  registry.addAppType(entityFilterApp, ...(apps as readonly AppType[]));
+  registry.addAppType(entityActionApp, entityFilterApp, ...(apps as readonly AppType[]));
   for (const type of apps) {
     const open = (listDetailSettings: ListDetailSettings, filter = {}) => ({
       type: type as AppType,

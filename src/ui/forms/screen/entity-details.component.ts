@@ -7,21 +7,18 @@ import {
   effect,
   Injector,
   inject,
-  linkedSignal,
-  signal,
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { textIfKnown } from '#foundation/contract/texts';
 import { TranslatePipe } from '#ui/widgets/translate';
-import type { EntityAction } from '../contract/entity-screen';
 import { FormController } from '../data/form-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { EntityListDisplayComponent } from '../shared/entity-list-display.component';
 import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
-import { EntityActionFormComponent } from './entity-action-form.component';
-import { type ActionOutcome, EntityActionsComponent } from './entity-actions.component';
+import { ActionRuns } from './action-runs';
+import { EntityActionsComponent } from './entity-actions.component';
 import { EntityFieldsComponent } from './entity-fields.component';
 import { EntityScreenContext } from './screen-context';
 import { formClasses, formSource } from './sources';
@@ -30,7 +27,6 @@ import { formClasses, formSource } from './sources';
 @Component({
   selector: 'entity-details',
   imports: [
-    EntityActionFormComponent,
     EntityActionsComponent,
     EntityFieldsComponent,
     EntityListDisplayComponent,
@@ -40,6 +36,7 @@ import { formClasses, formSource } from './sources';
     NgComponentOutlet,
     TranslatePipe,
   ],
+  providers: [ActionRuns],
   templateUrl: './entity-details.component.html',
   styles: `
     :host { display: block; min-height: 0; height: 100%; }
@@ -58,14 +55,7 @@ export class EntityDetailsComponent {
   });
   protected readonly form = this.controller.form;
   private readonly classes = formClasses(this.context.screen);
-  /** Of the last action, until other entities are shown. */
-  protected readonly outcome = linkedSignal<unknown, ActionOutcome | undefined>({
-    source: this.controller.selected,
-    computation: () => undefined,
-  });
-  /** Waits for its fields to be filled in. */
-  protected readonly asked = signal<EntityAction | undefined>(undefined);
-  private readonly actions = viewChild(EntityActionsComponent);
+  protected readonly runs = inject(ActionRuns);
   private readonly fields = viewChild('fields', { read: EntityFieldsComponent });
   /** Also by what is no value yet, and where an entry of one of its lists is being changed. */
   readonly edited = computed(() => {
@@ -148,7 +138,7 @@ export class EntityDetailsComponent {
 
   private focusFirstField(): void {
     const controls = this.body()?.nativeElement.querySelectorAll<HTMLElement>('input, select, textarea');
-    [...(controls ?? [])].find((control) => !control.matches(':disabled, [type=file]'))?.focus();
+    [...(controls ?? [])].find((control) => !control.matches(':disabled, [type=file], [hidden] *'))?.focus();
   }
 
   private keepFocus(): void {
@@ -162,11 +152,6 @@ export class EntityDetailsComponent {
     // The form may stand inside another one.
     event.stopPropagation();
     if (!(await this.controller.save())) this.fields()?.showErrors();
-  }
-
-  protected start(action: EntityAction, values: object): void {
-    this.asked.set(undefined);
-    void this.actions()?.start(action, values);
   }
 
   protected cancel(): void {
