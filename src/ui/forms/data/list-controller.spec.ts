@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { of, Subject } from 'rxjs';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ListDetailSettings, type ListQuery, type ListResult } from '../contract/list-details';
 import { ListController } from './list-controller';
 
@@ -15,8 +15,12 @@ const search = signal('');
 beforeEach(() => {
   asked = [];
   search.set('');
+  vi.useFakeTimers();
 });
-afterEach(() => TestBed.resetTestingModule());
+afterEach(() => {
+  TestBed.resetTestingModule();
+  vi.useRealTimers();
+});
 
 function open(settings: ListDetailSettings) {
   const list = TestBed.runInInjectionContext(
@@ -41,14 +45,22 @@ function answer(totalResults: number, ...ids: number[]): void {
   TestBed.tick();
 }
 
+function type(...terms: string[]): void {
+  for (const term of terms) {
+    search.set(term);
+    TestBed.tick();
+  }
+  vi.runOnlyPendingTimers();
+  TestBed.tick();
+}
+
 it('asks anew for another page, order or search, and for the latest alone', () => {
   const list = open(ListDetailSettings.list(2));
   answer(5, 1, 2);
   list.setCurrentPage(9);
   TestBed.tick();
   expect([list.pageCount(), asked.at(-1)?.query.currentPage]).toEqual([3, 3]);
-  search.set('x');
-  TestBed.tick();
+  type('x');
   expect(asked.at(-1)?.query).toMatchObject({ currentPage: 1, searchTerm: 'x' });
   list.orderBy('name');
   list.orderBy('name');
@@ -72,6 +84,19 @@ it('keeps the keyboard at its row while the list changes', () => {
   expect([list.pressKey('ArrowDown'), list.pressKey('a')]).toEqual([true, false]);
   answer(4, 7, 1, 2, 3);
   expect(list.focusedRow()).toEqual({ id: 2 });
+});
+
+it('asks for a word, not for each of its letters, and waits for the answer to it', () => {
+  const list = open(ListDetailSettings.lookup());
+  answer(2, 1, 2);
+  list.pressKey('ArrowDown');
+  search.set('a');
+  TestBed.tick();
+  expect([list.queryPending(), asked.length]).toEqual([true, 1]);
+  type('ab', 'abc');
+  expect(asked.map(({ query }) => query.searchTerm)).toEqual(['', 'abc']);
+  answer(2, 3, 2);
+  expect([list.queryPending(), list.focusedRow()]).toEqual([false, { id: 3 }]);
 });
 
 it('asks once where the answer is there at once, and anew when what the question depends on has changed', () => {

@@ -1,11 +1,13 @@
-import { computed, effect, type Signal, signal, untracked } from '@angular/core';
+import { computed, effect, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { EntityId } from '#api/messages/envelope';
+import { systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import type { ListDetailSettings, ListQuery, ListResult, SettingsSignal } from '../contract/list-details';
 
 const log = getLogger('ListController');
+const typingMsecs = 150;
 
 export interface ListSource<Row extends object> {
   /** Ever new answers as long as somebody listens. */
@@ -21,20 +23,26 @@ export class ListController<Row extends object = object> {
   readonly result = signal<ListResult<Row> | undefined>(undefined);
   readonly rows = computed(() => this.result()?.list ?? []);
   readonly error = signal<unknown>(undefined);
-  readonly queryPending = signal(false);
+  private readonly isAsking = signal(false);
+  /** Also while somebody types: what is shown then is the answer to an earlier question. */
+  readonly queryPending = computed(() => this.isAsking() || this.asked() !== this.searchTerm());
   /** The row that the arrow keys have reached. */
   readonly keyboardFocusIndex = signal<number | undefined>(undefined);
   readonly pageCount = computed(() =>
     Math.ceil((this.result()?.totalResults ?? 0) / this.settings().pageSize),
   );
 
+  /** What the server is asked to search for: not each letter on the way there. */
+  private readonly asked: WritableSignal<string>;
   private readonly query = computed(
     (): ListQuery => {
       const { currentPage, pageSize, orderFieldName, orderFieldDescending } = this.settings();
-      return { currentPage, pageSize, orderFieldName, orderFieldDescending, searchTerm: this.searchTerm() };
+      return { currentPage, pageSize, orderFieldName, orderFieldDescending, searchTerm: this.asked() };
     },
     { equal: EqualityHelper.equals },
   );
+
+  private answered?: string;
 
   constructor(
     readonly settings: SettingsSignal,
@@ -42,6 +50,12 @@ export class ListController<Row extends object = object> {
     private readonly source: ListSource<Row>,
   ) {
     let search = untracked(searchTerm);
+    this.asked = signal(search);
+    effect((onCleanup) => {
+      const typed = searchTerm();
+      if (typed !== untracked(this.asked))
+        onCleanup(systemClock.after(typingMsecs, () => this.asked.set(typed)));
+    });
     effect((onCleanup) => {
       const query = this.query();
       if (query.searchTerm !== search) {
@@ -109,20 +123,20 @@ export class ListController<Row extends object = object> {
   }
 
   private subscribe(query: ListQuery) {
-    this.queryPending.set(true);
+    this.isAsking.set(true);
     return this.source.observe(query).subscribe({
       // An answer may be there at once, while the effect still notes on what the question depends.
       next: (result) => untracked(() => this.take(result, query)),
       error: (error: unknown) => {
-        this.queryPending.set(false);
+        this.isAsking.set(false);
         log.reason('The list could not be read', error)();
         this.error.set(error);
       },
     });
   }
 
-  private take(result: ListResult<Row>, { currentPage }: ListQuery): void {
-    this.queryPending.set(false);
+  private take(result: ListResult<Row>, { currentPage, searchTerm }: ListQuery): void {
+    this.isAsking.set(false);
     this.error.set(undefined);
     const last = Math.max(1, Math.ceil(result.totalResults / this.settings().pageSize));
     // The only entries of the last page are gone.
@@ -130,7 +144,10 @@ export class ListController<Row extends object = object> {
       this.change({ currentPage: last });
       return;
     }
-    const reached = this.rows()[this.keyboardFocusIndex() ?? -1];
+    // Whoever searches for something else starts at the top.
+    const isSameSearch = searchTerm === this.answered;
+    this.answered = searchTerm;
+    const reached = isSameSearch ? this.rows()[this.keyboardFocusIndex() ?? -1] : undefined;
     const id = reached && this.getRowId(reached);
     this.result.set(result);
     const index = result.list.findIndex((row) => id !== undefined && this.getRowId(row) === id);

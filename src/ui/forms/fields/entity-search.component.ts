@@ -58,6 +58,8 @@ export class EntitySearchComponent implements OnDestroy {
   private opening = false;
   /** The keyboard may have gone on before the list is there. */
   private wanted = false;
+  /** Pressed before the list was there. */
+  private enter?: KeyboardEvent;
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('input');
   private readonly app = inject(AppRef, { optional: true });
@@ -67,7 +69,10 @@ export class EntitySearchComponent implements OnDestroy {
   constructor() {
     // A binding would leave out a name that was typed in full before it was chosen.
     afterRenderEffect(() => {
-      this.field().nativeElement.value = this.typed() ?? this.text();
+      const [field, typed] = [this.field().nativeElement, this.typed()];
+      field.value = typed ?? this.text();
+      // What is typed next takes the place of what was chosen.
+      if (typed === undefined && document.activeElement === field) field.select();
     });
   }
 
@@ -87,9 +92,9 @@ export class EntitySearchComponent implements OnDestroy {
     const filter = { ...given?.filter, ...this.lookupFilter() };
     const settings = { ...given, filter, onlyWritable: this.onlyWritable() };
     const field = this.field().nativeElement;
-    // What is typed takes the place of what was chosen.
     if (this.typed() === undefined) field.select();
     this.opening = true;
+    this.enter = undefined;
     const id = `lookup-${this.fieldId()}`;
     const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);
     this.opening = false;
@@ -98,16 +103,21 @@ export class EntitySearchComponent implements OnDestroy {
     this.list.set(list);
     list.searchTerm.set(this.typed() ?? '');
     (list.instance as LookupApp).onChoose?.on((ids) => this.choose(ids));
-    list.onClose(() => this.list.set(undefined));
+    list.onClose(() => {
+      this.list.set(undefined);
+      this.end();
+    });
     if (list.viewPortInfo().small) {
       // The list covers the field, and has one of its own.
       list.searchActive.set(true);
       field.blur();
     } else field.focus();
+    if (this.enter) list.titleFunctions().searchKeyboardEvent?.(this.enter);
   }
 
   protected search(text: string): void {
     this.typed.set(text);
+    this.enter = undefined;
     this.list()?.searchTerm.set(text);
     void this.open();
   }
@@ -121,6 +131,7 @@ export class EntitySearchComponent implements OnDestroy {
     } else if (!list) {
       if (!['ArrowDown', 'ArrowUp', 'Enter'].includes(key)) return;
       event.preventDefault();
+      if (this.opening && key === 'Enter' && this.typed()) this.enter = event;
       void this.open();
     } else if (key === 'Escape') {
       event.stopPropagation();
@@ -145,6 +156,7 @@ export class EntitySearchComponent implements OnDestroy {
     this.chosen.emit(ids);
   }
 
+  /** Whatever closes the list, the field shows what is chosen. */
   private end(): void {
     this.wanted = false;
     this.typed.set(undefined);

@@ -163,7 +163,9 @@ export class EntityListComponent {
   /** The form of an entity that is to be chosen as soon as it exists. */
   private readonly made = signal<AppRef<EntityAppSettings> | undefined>(undefined);
   protected readonly fold = viewChild(ListFoldComponent);
-  private readonly table = viewChild(TableComponent, { read: ElementRef });
+  private readonly table = viewChild(TableComponent);
+  /** Enter was pressed before there was an answer to this. */
+  private readonly hurries = signal<string | undefined>(undefined);
 
   constructor() {
     const { entityName, iconCssClass, titleKey } = this.screen;
@@ -184,6 +186,12 @@ export class EntityListComponent {
       const named = whenNamed(displays, this.screen.entityName, id);
       const waiting = named.subscribe(() => untracked(() => this.chosen.emit([id])));
       onCleanup(() => waiting.unsubscribe());
+    });
+    effect(() => {
+      const [hurries, term] = [this.hurries(), this.app.searchTerm()];
+      if (hurries === undefined || (hurries === term && this.controller.queryPending())) return;
+      this.hurries.set(undefined);
+      if (hurries === term) untracked(() => this.chooseFound());
     });
     // The form would close together with the list.
     effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
@@ -226,7 +234,7 @@ export class EntityListComponent {
   }
 
   scrollElement(): ElementRef<HTMLElement> | undefined {
-    return this.table();
+    return this.table()?.host;
   }
 
   protected choose({ row, adds }: RowChoice<object>): void {
@@ -250,7 +258,11 @@ export class EntityListComponent {
 
   private select(selectedIds: readonly EntityId[]): void {
     if (selectedIds.length) void this.open({ selectedIds, selectMode: 'View' });
-    else this.details()?.close();
+    else void this.closeDetails();
+  }
+
+  private async closeDetails(): Promise<void> {
+    if (await this.mayLeave()) this.details()?.close();
   }
 
   /** What is selected on other pages stays so. */
@@ -296,11 +308,19 @@ export class EntityListComponent {
   }
 
   private searchKey(event: KeyboardEvent): void {
-    const row = event.key === 'Enter' && this.controller.focusedRow();
-    if (row) this.choose({ row, adds: false });
+    if (event.key === 'Enter' && this.controller.queryPending()) this.hurries.set(this.app.searchTerm());
+    else if (event.key === 'Enter' && this.controller.focusedRow()) this.chooseFound();
     else if (!this.controller.pressKey(event.key)) return;
     event.preventDefault();
     event.stopPropagation();
+  }
+
+  private chooseFound(): void {
+    const row = this.controller.focusedRow();
+    if (!row) return;
+    // The search field may go when the form takes its room.
+    if (!this.isLookup) this.table()?.focusRow(this.controller.rows().indexOf(row));
+    this.choose({ row, adds: false });
   }
 
   /** What a field needs may not be there yet; once it is saved, the field has it. */
