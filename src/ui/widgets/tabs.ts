@@ -48,9 +48,14 @@ export class TabDirective {
   }
 }
 
+/** Without a name it is no panel: a view that has no tabs at the moment. */
 @Directive({
   selector: '[ui-tab-panel]',
-  host: { role: 'tabpanel', '[id]': `'panel-' + name()`, '[attr.aria-labelledby]': `'tab-' + name()` },
+  host: {
+    '[attr.role]': `name() ? 'tabpanel' : null`,
+    '[attr.id]': `name() ? 'panel-' + name() : null`,
+    '[attr.aria-labelledby]': `name() ? 'tab-' + name() : null`,
+  },
 })
 export class TabPanelDirective {
   readonly name = input.required<string>({ alias: 'ui-tab-panel' });

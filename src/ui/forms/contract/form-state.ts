@@ -1,5 +1,6 @@
 export { FieldState, type MultiselectAction } from '../state/field-state';
 export {
+  type FieldPlace,
   type FormChanges,
   type FormErrors,
   FormState,

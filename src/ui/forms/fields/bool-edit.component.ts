@@ -9,6 +9,8 @@ import { FieldNotesComponent, LabelComponent } from './parts';
   template: `
     <c-label [labelData]="this" />
     @if (editing()) {
+      <span class="line">
+      @if (alternatives().length) { <span class="muted">{{ shownText() }}</span> }
       <input
         #box
         type="checkbox"
@@ -18,8 +20,10 @@ import { FieldNotesComponent, LabelComponent } from './parts';
         [checked]="!!current()"
         [indeterminate]="alternatives().length > 0"
         [disabled]="isDisabled()"
+        [attr.aria-invalid]="hasErrors() || null"
         (change)="setValue(box.checked)"
       />
+      </span>
     } @else {
       <span class="muted">{{ shownText() }}</span>
     }

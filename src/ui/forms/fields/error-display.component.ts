@@ -4,7 +4,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { errorLines } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { FormStateDirective } from './form-state.directive';
-import { pathLabel, updateErrorText } from './texts';
+import { fieldErrorTexts, pathLabel, updateErrorText } from './texts';
 
 /** What is wrong with a whole form or list. Errors with a field on the page stand there. */
 @Component({
@@ -43,11 +43,11 @@ export class ErrorDisplayComponent {
   protected readonly lines = computed(
     (): readonly string[] => {
       const form = this.form?.state();
-      const { byField, dependents = [], global, request } = form?.errors() ?? {};
-      const elsewhere = [...(byField ?? [])].flatMap(([path, errors]) => {
-        if (!form || form.isShown(path)) return [];
+      const { dependents = [], global, request } = form?.errors() ?? {};
+      const elsewhere = [...(form?.wrong() ?? [])].flatMap(([path, place]) => {
+        if (!form || place) return [];
         const name = pathLabel(this.texts, form.content().fields, path);
-        return errors.map((error) => `${name}: ${updateErrorText(this.texts, error)}`);
+        return fieldErrorTexts(this.texts, form.field(path)).map((text) => `${name}: ${text}`);
       });
       const failed = [this.reason(), request]
         .flatMap(errorLines)

@@ -1,19 +1,25 @@
-import { Component, signal, viewChild } from '@angular/core';
+import { Component, signal, type Type, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { Dialplan, ParentDialplan } from '#api/messages/numbers';
 import { TranslateHelper } from '#foundation/i18n/locale';
 import { englishTexts } from '#ui/widgets/testing';
 import type { FormGroup } from '../contract/entity-screen';
 import { FieldTypes } from '../contract/field-types';
+import { describeFields } from '../contract/fields';
 import { FormState } from '../contract/form-state';
 import { roomFields, type SampleRoom, sampleRoom } from '../samples/sample-data';
 import { EntityFieldsComponent } from '../screen/entity-fields.component';
 import { ErrorDisplayComponent } from './error-display.component';
 import { FormStateDirective } from './form-state.directive';
 import { NumberEditComponent } from './number-edit.component';
+import { TextEditComponent } from './text-edit.component';
 
 const names = ['name', 'seats', 'since', 'kind', 'numbers', 'bookable'];
+
+@Component({ imports: [TextEditComponent], template: '<text-edit field="notes" [nullable]="false" />' })
+class RemarksComponent {}
 
 @Component({
   imports: [EntityFieldsComponent, ErrorDisplayComponent, FormStateDirective],
@@ -158,17 +164,64 @@ it('empties a field of several entities only on demand', async () => {
   expect([field('Since').placeholder, form.changes().updateFields]).toEqual(['Clear for all', ['since']]);
 });
 
-it('leads to a field that has to be put right on another tab', async () => {
-  rooms.groups.set([
-    { tabKey: 'forms.sample.seats', fields: ['seats'] },
-    { tabKey: 'forms.sample.name', fields: ['kind', 'name'] },
-  ]);
-  rooms.form().field('name').set('');
+describe('leads to what has to be put right on a tab that nobody has opened', () => {
+  it.each<[string, string | Type<unknown>, RegExp]>([
+    ['a field', 'name', /^Name/],
+    ['a field that only a component knows, and calls required', RemarksComponent, /^Notes/],
+    ['a switch', 'bookable', /^Can be booked/],
+  ])('%s', async (_, wrong, label) => {
+    const fields = [wrong] as FormGroup<SampleRoom>['fields'];
+    const validators = { bookable: () => 'form.delete.question' };
+    const form = new FormState<SampleRoom>(
+      { fields: roomFields, objects: [{ ...sampleRoom(4), name: '' }], editAllowed: true },
+      wrong === 'bookable' ? validators : {},
+    );
+    form.setMode('Modify');
+    rooms.form.set(form);
+    rooms.groups.set([
+      { tabKey: 'forms.sample.seats', fields: ['seats'] },
+      { tabKey: 'forms.sample.kind', fields },
+    ]);
+    await stable();
+    expect(form.check()).toBe(false);
+    rooms.fields().showErrors();
+    await stable();
+    expect(document.activeElement).toBe(field(label));
+    expect(screen.getByRole('tab', { selected: true }).textContent).toContain('Kind');
+  });
+
+  it('a row of a list', async () => {
+    const row = describeFields(ParentDialplan, {}, { parentId: FieldTypes.LookupNotNull(Dialplan) });
+    const plan = { parentDialplans: FieldTypes.List(FieldTypes.InlineNotNull(row)) };
+    const form = new FormState<Dialplan>({
+      fields: describeFields(Dialplan, {}, { ...plan, name: FieldTypes.StringNull() }),
+      objects: [Dialplan.of({ parentDialplans: [new ParentDialplan()] })],
+      editAllowed: true,
+    });
+    form.setMode('Modify');
+    rooms.form.set(form as never);
+    rooms.groups.set([
+      { tabKey: 'forms.sample.seats', fields: ['name'] },
+      { tabKey: 'forms.sample.kind', fields: ['parentDialplans'] },
+    ]);
+    await stable();
+    expect(form.check()).toBe(false);
+    rooms.fields().showErrors();
+    await stable();
+    expect(document.activeElement).toBe(screen.getByRole('combobox'));
+  });
+});
+
+it('says above the form what is wrong with a field that is not in it', async () => {
+  const form = new FormState<SampleRoom>(
+    { fields: roomFields, objects: [sampleRoom(4)], editAllowed: true },
+    { notes: () => 'validationError.required' },
+  );
+  form.setMode('Modify');
+  rooms.form.set(form);
+  form.check();
   await stable();
-  expect([screen.queryByLabelText(/^Name/), rooms.form().check()]).toEqual([null, false]);
-  rooms.fields().showErrors();
-  await stable();
-  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: /^Name/ }));
+  screen.getByText('Notes: Please fill in this field.');
 });
 
 it('shows a form that is only looked at as texts', async () => {

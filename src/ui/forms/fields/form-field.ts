@@ -4,8 +4,8 @@ import { BooleanFieldType, CollectionFieldType, type FieldType } from '../contra
 import type { FieldState } from '../contract/form-state';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 import { isEmptyValue, isSameValue } from '../state/values';
-import { FormStateDirective } from './form-state.directive';
-import { errorTexts, fieldLabel, updateErrorText } from './texts';
+import { FormStateDirective, FormTabDirective } from './form-state.directive';
+import { fieldErrorTexts, fieldLabel } from './texts';
 
 let count = 0;
 
@@ -45,6 +45,7 @@ export abstract class FormFieldBase<Value = unknown> {
   readonly id = `form-field-${count++}`;
   protected readonly texts = inject(TranslateService);
   protected readonly form = inject(FormStateDirective, { optional: true });
+  private readonly tab = inject(FormTabDirective, { optional: true });
   /** The field in the form around it. */
   readonly state = computed((): FieldState<Value> | undefined => {
     const path = this.field();
@@ -101,20 +102,20 @@ export abstract class FormFieldBase<Value = unknown> {
   private readonly refused = signal<ValidationErrors | undefined>(undefined);
   readonly errorLines = computed((): readonly string[] => {
     const state = this.state();
-    const errors = ValidationErrorHelper.mergeValidationErrors(
-      this.externalErrors(),
-      state ? state.errors() : this.refused(),
-    );
-    const fromServer = state?.serverErrors().map((error) => updateErrorText(this.texts, error));
-    return [...new Set([...errorTexts(this.texts, errors), ...(fromServer ?? [])])];
+    const own = state ? undefined : this.refused();
+    const errors = ValidationErrorHelper.mergeValidationErrors(this.externalErrors(), own);
+    return fieldErrorTexts(this.texts, state, errors);
   });
   readonly hasErrors = computed(() => this.errorLines().length > 0);
 
   constructor() {
+    // What stands in a component of a screen is known to the form by this alone.
     effect((onCleanup) => {
       const path = this.field();
-      const hide = path !== undefined && this.visible() && this.form?.state().show(path);
-      if (hide) onCleanup(hide);
+      const form = this.form?.state();
+      if (path === undefined || !form || !this.visible()) return;
+      const required = this.nullable() === false && this.isRequired();
+      onCleanup(form.show({ path, tab: this.tab?.name(), required }));
     });
   }
 

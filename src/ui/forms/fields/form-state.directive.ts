@@ -7,3 +7,9 @@ export class FormStateDirective {
   // biome-ignore lint/suspicious/noExplicitAny: the fields inside ask for values of all kinds by their names
   readonly state = input.required<FormState<any>>({ alias: 'cform' });
 }
+
+/** Tells the fields inside on which tab of the form people find them. */
+@Directive({ selector: '[form-tab]' })
+export class FormTabDirective {
+  readonly name = input.required<string>({ alias: 'form-tab' });
+}

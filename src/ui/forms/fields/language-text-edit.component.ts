@@ -40,7 +40,7 @@ import { FieldNotesComponent, LabelComponent } from './parts';
           />
           <kbd class="end" [title]="nameOf(locale)">{{ locale }}</kbd>
         </span>
-        @if (!first && !isDisabled()) {
+        @if (!first && !isDisabled() && !state()?.differing()?.length) {
           <button
             class="btn btn-icon btn-quiet"
             type="button"
@@ -70,10 +70,13 @@ import { FieldNotesComponent, LabelComponent } from './parts';
   styles: '.btn { width: fit-content; }',
 })
 export class LanguageTextEditComponent extends FormFieldBase<ReadonlyMap<string, string>> {
-  /** The user's own language is always there. */
-  protected readonly locales = computed(() => [
-    ...new Set([TranslateHelper.globalLanguage, ...(this.current()?.keys() ?? [])]),
-  ]);
+  /** The user's own language is always there; of several entities, all that any of them has. */
+  protected readonly locales = computed(() => {
+    const texts = [this.current(), ...(this.state()?.differing() ?? [])];
+    return [
+      ...new Set([TranslateHelper.globalLanguage, ...texts.flatMap((text) => [...(text?.keys() ?? [])])]),
+    ];
+  });
   protected readonly missing = computed(() =>
     writtenLanguages.filter((locale) => !this.locales().includes(locale)),
   );
@@ -83,6 +86,12 @@ export class LanguageTextEditComponent extends FormFieldBase<ReadonlyMap<string,
   }
 
   protected readonly nameOf = languageName;
+
+  /** The texts of all languages are kept together. */
+  protected override hintText(): string | undefined {
+    const isReplaced = this.state()?.differing().length && this.state()?.modified();
+    return isReplaced ? this.texts.getTranslation('form.language.replaced') : super.hintText();
+  }
 
   /** Whoever translates one text of a form wants to translate the others as well. */
   protected add(locale: string): void {

@@ -1,21 +1,21 @@
-import { Component, computed, forwardRef, inject, input } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, input, type TemplateRef } from '@angular/core';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
 import { inlineTypeOf } from '../contract/fields';
-import { EntityFieldComponent } from '../screen/entity-field.component';
 import { readPath } from '../state/paths';
 import { rowLines } from '../state/row-lines';
 import { FormFieldBase } from './form-field';
-import { FormStateDirective } from './form-state.directive';
 import { MultiselectActionComponent } from './multiselect-action.component';
 import { FieldNotesComponent, LabelComponent } from './parts';
+import { fieldsInRows, rowSpecs } from './row-fields';
 
 /** A list of objects inside the entity, such as the numbers of a line, each with fields of its own. */
 @Component({
   selector: 'multiline-edit',
   imports: [
-    forwardRef(() => EntityFieldComponent),
+    NgTemplateOutlet,
     LabelComponent,
     FieldNotesComponent,
     MultiselectActionComponent,
@@ -37,7 +37,9 @@ import { FieldNotesComponent, LabelComponent } from './parts';
           </button>
         } @else {
           <div class="stack">
-            @for (spec of rows()[at]; track spec.field) { <entity-field [spec]="spec" /> }
+            @for (spec of rows()[at]; track spec.field) {
+              <ng-container [ngTemplateOutlet]="rowField()" [ngTemplateOutletContext]="{ $implicit: spec }" />
+            }
           </div>
           @if (editing() && !isDisabled()) {
             <span class="line">
@@ -84,26 +86,16 @@ import { FieldNotesComponent, LabelComponent } from './parts';
 export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
   /** What is shown of each row; all that is described, unless given. */
   readonly rowFields = input<readonly (string | FormField<AnyEntity>)[]>();
+  /** Draws one of them, in the control that fits. */
+  readonly rowField = input.required<TemplateRef<{ readonly $implicit: FormField<AnyEntity> }>>();
   /** Where the order means something. */
   readonly moveAllowed = input(true);
 
-  private readonly around = inject(FormStateDirective, { optional: true });
-  private readonly inline = computed(() => {
-    const type = this.type();
-    return type && inlineTypeOf(type);
+  private readonly list = computed(() => ({ field: this.field() ?? '', rowFields: this.rowFields() }));
+  protected readonly rows = computed(() => {
+    const form = this.form?.state();
+    return form ? fieldsInRows(this.list(), form) : [];
   });
-  private readonly specs = computed((): readonly FormField<AnyEntity>[] => {
-    const described = this.inline()?.included.fieldDescriptions.filter(({ unique }) => !unique) ?? [];
-    const fields = this.rowFields() ?? described.map(({ fieldName }) => fieldName);
-    return fields.map((field) => (typeof field === 'string' ? { field } : field));
-  });
-
-  private readonly count = computed(() => this.current()?.length ?? 0);
-  protected readonly rows = computed(() =>
-    Array.from({ length: this.count() }, (_, i) =>
-      this.specs().map((spec) => ({ ...spec, field: `${this.field()}[${i}].${spec.field}` })),
-    ),
-  );
 
   /** What the list held before all changes; a list that was empty has only new rows. */
   protected readonly before = computed(() => this.state()?.original() ?? []);
@@ -119,9 +111,10 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
   }
 
   protected add(): void {
-    const { type } = this.inline() ?? {};
+    const type = this.type();
+    const row = type && inlineTypeOf(type)?.type;
     const origins = this.state()?.origins() ?? [];
-    this.change([...(this.current() ?? []), type ? new type() : {}], [...origins, undefined]);
+    this.change([...(this.current() ?? []), row ? new row() : {}], [...origins, undefined]);
   }
 
   protected remove(index: number): void {
@@ -139,7 +132,9 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
 
   /** By the first text in it. */
   protected nameOf(row: object): string {
-    const values = this.specs().map(({ field }) => readPath(row, field));
+    const form = this.form?.state();
+    const specs = form ? rowSpecs(this.list(), form) : [];
+    const values = specs.map(({ field }) => readPath(row, field));
     return values.find((value): value is string => typeof value === 'string' && !!value.trim()) ?? '';
   }
 
@@ -149,7 +144,7 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
 
   /** What was wrong in a row is no longer found under its number. */
   private change(rows: readonly object[], origins: readonly (number | undefined)[]): void {
-    this.around?.state().forgetRefused(`${this.field()}[`);
+    this.form?.state().forgetRefused(`${this.field()}[`);
     if (this.keepsAll(!rows.length)) return;
     this.setValue(rows);
     if (this.state()?.modified()) this.state()?.setOrigins(origins);

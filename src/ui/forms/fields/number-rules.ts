@@ -1,4 +1,5 @@
 import { NumberFormatHelper } from '#foundation/format/numbers';
+import { getLocaleSeparator } from '#foundation/i18n/locale';
 import type { ValidationErrors } from '../contract/validation';
 import { DurationTextHelper } from './duration-text';
 
@@ -44,8 +45,15 @@ export function parseNumber(text: string, rules: NumberRules): number | undefine
   if (!text.trim()) return undefined;
   const { duration, factor, fractionDigits = 0 } = rules;
   if (duration) return (DurationTextHelper.parse(text) ?? Number.NaN) / msecsIn[duration];
+  if (hasLooseGroups(text)) return Number.NaN;
   const shown = NumberFormatHelper.parse(text, Math.max(fractionDigits, factor === 1 ? 0 : 3));
   return shown === null ? Number.NaN : shown * factor;
+}
+
+/** "12.5" is hardly meant as 125 where a dot stands between thousands. */
+function hasLooseGroups(text: string): boolean {
+  const [whole = ''] = text.trim().split(getLocaleSeparator());
+  return /[.,](?!\d{3}(?!\d))/.test(whole);
 }
 
 /** What is wrong with a number, with the limit in the words of the field. */

@@ -1,7 +1,7 @@
 import type { TranslateService } from '#foundation/contract/texts';
 import { type FieldDescription, type FieldDescriptionList, inlineTypeOf } from '../contract/fields';
-import type { ServerError } from '../contract/form-state';
-import type { ValidationErrors } from '../contract/validation';
+import type { FieldState, ServerError } from '../contract/form-state';
+import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 
 /** What a field is called: by its entity's own word, or by the one that all entities share. */
 export function fieldLabel(
@@ -36,6 +36,17 @@ export function errorTexts(texts: TranslateService, errors: ValidationErrors | u
     const args = typeof detail === 'object' && detail ? Object.values(detail) : [detail];
     return texts.getTranslation(`validationError.${key}`, args);
   });
+}
+
+/** What the form and the server have to say about a field, each thing once. */
+export function fieldErrorTexts(
+  texts: TranslateService,
+  field: Pick<FieldState, 'errors' | 'serverErrors'> | undefined,
+  others?: ValidationErrors,
+): readonly string[] {
+  const errors = ValidationErrorHelper.mergeValidationErrors(others, field?.errors());
+  const fromServer = field?.serverErrors().map((error) => updateErrorText(texts, error)) ?? [];
+  return [...new Set([...errorTexts(texts, errors), ...fromServer])];
 }
 
 /** What the server has to say, and of whom. */

@@ -60,7 +60,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
     const found = controls.flatMap((selector) => [
       ...this.app.elementRef.nativeElement.querySelectorAll(selector),
     ]);
-    (found.find((control) => !control.matches(':disabled')) as HTMLElement | undefined)?.focus();
+    (found.find((control) => !control.matches(':disabled, [hidden] *')) as HTMLElement | undefined)?.focus();
   }
 
   /** Also asked by whoever wants to show something else in this app. */

@@ -1,5 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input, type Type } from '@angular/core';
+import { Component, computed, inject, input, type TemplateRef, type Type, viewChild } from '@angular/core';
 import { ObjectAttachment } from '#api/messages/contacts';
 import { languageName } from '#foundation/i18n/locale';
 import type { DropdownOption } from '#ui/frame/contract/popup';
@@ -17,7 +17,7 @@ import {
   StringFieldType,
 } from '../contract/field-types';
 import { inlineTypeOf } from '../contract/fields';
-import type { FormState } from '../contract/form-state';
+import type { FieldPlace, FormState } from '../contract/form-state';
 import { BoolEditComponent } from '../fields/bool-edit.component';
 import { CollectionEditComponent } from '../fields/collection-edit.component';
 import { DateTimeEditComponent } from '../fields/date-time-edit.component';
@@ -29,6 +29,7 @@ import { MultiValueSelectComponent } from '../fields/multi-value-select.componen
 import { MultilineEditComponent } from '../fields/multiline-edit.component';
 import { NumberEditComponent } from '../fields/number-edit.component';
 import { OptionEditComponent } from '../fields/option-edit.component';
+import { fieldsInRows } from '../fields/row-fields';
 import { TextEditComponent } from '../fields/text-edit.component';
 import { isEmptyValue } from '../state/values';
 
@@ -77,6 +78,16 @@ export function isFieldShown(spec: FormField<AnyEntity>, form: FormState): boole
   );
 }
 
+/** The field and, in a list of objects, those of each row: all that can be put right, whether or not it is drawn. */
+export function placesOf(spec: FormField<AnyEntity>, form: FormState, tab: string): readonly FieldPlace[] {
+  if (!isFieldShown(spec, form)) return [];
+  const hasRows = !spec.component && controlFor(form.field(spec.field).type) === MultilineEditComponent;
+  const inRows = hasRows ? fieldsInRows(spec, form).flat() : [];
+  const { nullable } = spec.inputs ?? {};
+  const own = { path: spec.field, tab, required: nullable === false };
+  return [own, ...inRows.flatMap((inner) => placesOf(inner, form, tab))];
+}
+
 /** Any field of the form around it, in the control that fits its type. */
 @Component({
   selector: 'entity-field',
@@ -86,12 +97,14 @@ export function isFieldShown(spec: FormField<AnyEntity>, form: FormState): boole
     @if (isShown()) {
       <ng-container *ngComponentOutlet="control(); inputs: inputs()" />
     }
+    <ng-template #rowField let-spec><entity-field [spec]="spec" /></ng-template>
   `,
 })
 export class EntityFieldComponent {
   readonly spec = input.required<FormField<AnyEntity>>();
   protected readonly form = inject(FormStateDirective).state;
 
+  private readonly rowField = viewChild.required<TemplateRef<unknown>>('rowField');
   protected readonly isShown = computed(() => isFieldShown(this.spec(), this.form()));
   private readonly type = computed(() => this.form().field(this.spec().field).type);
   private readonly options = computed(() => {
@@ -125,7 +138,7 @@ export class EntityFieldComponent {
       case CollectionEditComponent:
         return { lookupFilter: spec.lookupFilter?.(form), onlyWritable: spec.onlyWritable };
       case MultilineEditComponent:
-        return { rowFields: spec.rowFields };
+        return { rowFields: spec.rowFields, rowField: this.rowField() };
       case TextEditComponent: {
         const content = type instanceof StringFieldType ? type.content : undefined;
         return {

@@ -1,4 +1,4 @@
-import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
+import { NgComponentOutlet } from '@angular/common';
 import {
   afterNextRender,
   Component,
@@ -13,24 +13,25 @@ import {
   signal,
   type Type,
 } from '@angular/core';
+import { EqualityHelper } from '#foundation/contract/equality';
 import type { AppRef } from '#ui/frame/contract/layout';
 import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyEntity, EntityAppSettings, FormField, FormGroup, SubList } from '../contract/entity-screen';
 import { ListDetailSettings } from '../contract/list-details';
-import { FormStateDirective } from '../fields/form-state.directive';
+import { FormStateDirective, FormTabDirective } from '../fields/form-state.directive';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { customFormGroups } from '../state/custom-fields';
-import { EntityFieldComponent, isFieldShown } from './entity-field.component';
+import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.component';
 
 /** The groups of a form, as a screen describes them, and the fields that the company has added. */
 @Component({
   selector: 'entity-fields',
   imports: [
     EntityFieldComponent,
+    FormTabDirective,
     InlineAppComponent,
     NgComponentOutlet,
-    NgTemplateOutlet,
     TabDirective,
     TabPanelDirective,
     TabsDirective,
@@ -48,13 +49,11 @@ import { EntityFieldComponent, isFieldShown } from './entity-field.component';
           </button>
         }
       </div>
-      <div [ui-tab-panel]="tab()"><ng-container [ngTemplateOutlet]="content" /></div>
-    } @else {
-      <ng-container [ngTemplateOutlet]="content" />
     }
-    <ng-template #content>
-      <div class="stack">
-      @for (group of shown(); track $index) {
+    @for (panel of panels(); track panel.key) {
+      @let isOpen = panel.key === tab();
+      <div class="stack panel" [form-tab]="panel.key" [ui-tab-panel]="tabs().length > 1 ? panel.key : ''" [hidden]="!isOpen">
+      @for (group of panel.groups; track $index) {
         <section class="stack" [class.is-bare]="!group.showsFields">
           @if (group.title ?? (group.titleKey && (group.titleKey | translate)); as title) {
             <h3 class="title">{{ title }}</h3>
@@ -62,9 +61,9 @@ import { EntityFieldComponent, isFieldShown } from './entity-field.component';
           @for (entry of group.entries; track $index) {
             @if (entry.component; as component) {
               <div class="part"><ng-container *ngComponentOutlet="component" /></div>
-            } @else if (entry.spec) {
+            } @else if (entry.spec && (isOpen || entry.spec.component)) {
               <entity-field [spec]="entry.spec" />
-            } @else if (entry.sub; as sub) {
+            } @else if (isOpen && entry.sub; as sub) {
               @if (form().mode() !== 'Create') {
                 <inline-app class="sub" [appType]="sub.list" [appSettings]="settingsOf(sub)"
                   (onAppInitialized)="lists.set([...lists(), $event])"
@@ -76,10 +75,11 @@ import { EntityFieldComponent, isFieldShown } from './entity-field.component';
         </section>
       }
       </div>
-    </ng-template>
+    }
   `,
   styles: `
     .stack { --gap: var(--space-5); }
+    .panel[hidden] { display: none; }
     section.stack { --gap: 0.875rem; }
     /* Some parts have nothing to show at the moment. */
     .part:has(> :empty) { display: none; }
@@ -87,7 +87,8 @@ import { EntityFieldComponent, isFieldShown } from './entity-field.component';
     .part { display: grid; }
     section + section { border-top: 1px solid var(--border); padding-top: var(--space-5); }
     .sub { display: block; }
-    .tabs { margin-bottom: var(--space-4); overflow-x: auto; }
+    /* With room for the line below the open tab, which would have the tabs scroll up and down as well. */
+    .tabs { margin-bottom: var(--space-4); padding-bottom: 1px; overflow-x: auto; }
   `,
 })
 export class EntityFieldsComponent {
@@ -117,44 +118,44 @@ export class EntityFieldsComponent {
     computation: (tabs, previous) =>
       previous && tabs.includes(previous.value) ? previous.value : (tabs[0] ?? ''),
   });
-  /** The fields of all tabs, as those out of sight have to be right as well. */
-  private readonly paths = computed(() =>
-    this.all().flatMap(({ fields, tabKey = '' }) =>
-      fields.flatMap((field) => {
-        const { spec } = entryOf(field);
-        return spec && isFieldShown(spec, this.form()) ? { path: spec.field, tabKey } : [];
-      }),
-    ),
-  );
-  protected readonly shown = computed(() =>
-    this.all()
-      .filter(({ tabKey = '' }) => tabKey === this.tab())
-      .map(({ title, titleKey, fields }) => {
-        const entries = fields.map(entryOf);
-        const specs = entries.flatMap(({ spec }) => spec ?? []);
-        const showsFields = specs.some((spec) => isFieldShown(spec, this.form()));
-        // No title stands over nothing.
-        const isFilled = !specs.length || showsFields;
-        return { entries, isFilled, showsFields, ...(isFilled && { title, titleKey }) };
-      })
-      .filter(({ entries, isFilled }) => isFilled || entries.some(({ spec }) => !spec)),
+  /** While somebody writes, the components of all tabs are there: what they ask for is known to them alone. */
+  protected readonly panels = computed(() =>
+    this.tabs()
+      .filter((key) => key === this.tab() || this.form().modify())
+      .map((key) => ({ key, groups: this.groupsOf(key) })),
   );
 
   constructor() {
-    effect((onCleanup) => {
-      const hide = this.paths().map(({ path }) => this.form().show(path));
-      onCleanup(() => {
-        for (const each of hide) each();
-      });
-    });
+    const places = computed(
+      () =>
+        this.all().flatMap(({ fields, tabKey = '' }) =>
+          fields.flatMap((field) => {
+            const { spec } = entryOf(field);
+            return spec ? placesOf(spec, this.form(), tabKey) : [];
+          }),
+        ),
+      { equal: EqualityHelper.equals },
+    );
+    effect((onCleanup) => onCleanup(this.form().show(...places())));
   }
 
   /** Leads to the first field that has to be put right, on whatever tab it stands. */
   showErrors(): void {
     const wrong = this.tabs().find((tab) => this.hasErrors(tab));
     if (wrong !== undefined && !this.hasErrors(this.tab())) this.tab.set(wrong);
-    const focus = () => this.element.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
-    afterNextRender({ read: focus }, { injector: this.injector });
+    afterNextRender({ read: () => this.focusError() }, { injector: this.injector });
+  }
+
+  /** Not every field has one control that could carry the error. */
+  private focusError(): void {
+    const sign = this.element.querySelector<HTMLElement>(
+      '.panel:not([hidden]) :is([aria-invalid="true"], .error)',
+    );
+    const field = sign?.matches('.error') && sign.closest('field-notes')?.parentElement;
+    const control = field ? field.querySelector<HTMLElement>('input, select, textarea, button') : sign;
+    control?.focus();
+    // The message stands below the control.
+    sign?.closest('.field, .setting')?.scrollIntoView?.({ block: 'center' });
   }
 
   protected forget(list: AppRef): void {
@@ -167,10 +168,21 @@ export class EntityFieldsComponent {
   }
 
   protected hasErrors(tab: string): boolean {
-    return this.paths().some(({ path, tabKey }) => {
-      const field = tabKey === tab && this.form().field(path);
-      return field && !!(field.errors() || field.serverErrors().length);
-    });
+    return [...this.form().wrong().values()].some((place) => place?.tab === tab);
+  }
+
+  private groupsOf(tab: string) {
+    return this.all()
+      .filter(({ tabKey = '' }) => tabKey === tab)
+      .map(({ title, titleKey, fields }) => {
+        const entries = fields.map(entryOf);
+        const specs = entries.flatMap(({ spec }) => spec ?? []);
+        const showsFields = specs.some((spec) => isFieldShown(spec, this.form()));
+        // No title stands over nothing.
+        const isFilled = !specs.length || showsFields;
+        return { entries, isFilled, showsFields, ...(isFilled && { title, titleKey }) };
+      })
+      .filter(({ entries, isFilled }) => isFilled || entries.some(({ spec }) => !spec));
   }
 }
 

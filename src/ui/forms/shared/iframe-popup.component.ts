@@ -1,4 +1,5 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import { AppRef } from '#ui/frame/contract/layout';
 import { SanitizePipe } from '#ui/widgets/sanitize';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -9,7 +10,9 @@ import type { IframePopupSettings } from './iframe-popup';
   selector: 'iframe-popup',
   imports: [SanitizePipe, TranslatePipe],
   template: `
-    <iframe [src]="app.appSettings().iframeUrl | sanitize: 'resourceUrl'" [title]="'app.errorReport' | translate"></iframe>
+    @if (isOurs()) {
+      <iframe [src]="app.appSettings().iframeUrl | sanitize: 'resourceUrl'" [title]="'app.errorReport' | translate"></iframe>
+    }
     <button class="btn btn-icon" type="button" [attr.aria-label]="'generic.close' | translate" (click)="app.close()">
       <i class="icon icon-close" aria-hidden="true"></i>
     </button>
@@ -22,6 +25,14 @@ import type { IframePopupSettings } from './iframe-popup';
 })
 export class IframePopupComponent {
   protected readonly app = inject<AppRef<IframePopupSettings>>(AppRef);
+
+  private readonly login = inject(LoginService);
+  /** The address may come back with a stored layout, which is no reason to show any page that somebody put there. */
+  protected readonly isOurs = computed(() => {
+    const originOf = (url: string) => new URL(url, document.baseURI).origin;
+    const { iframeUrl } = this.app.appSettings();
+    return ['', this.login.baseUrl ?? ''].map(originOf).includes(originOf(iframeUrl));
+  });
 
   constructor() {
     const largest = Number.MAX_SAFE_INTEGER;

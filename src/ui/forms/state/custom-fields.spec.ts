@@ -65,7 +65,7 @@ it('they are checked by themselves and saved with their neighbours', () => {
   const form = new FormState<Person>({ fields, objects: [person], editAllowed: true });
   form.setMode('Modify');
   const size = form.field('customStringFields[shoe.size]');
-  form.show(size.path);
+  form.show({ path: size.path });
   expect([form.check(), size.errors()]).toEqual([false, { required: true }]);
   size.set('43');
   expect(form.check()).toBe(true);

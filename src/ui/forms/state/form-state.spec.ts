@@ -21,7 +21,7 @@ const friends = NumberList.of({ id: 2, name: 'Friends', parentsIds: [5, 4], comp
 function open(objects: readonly NumberList[], content: Partial<FormContent<NumberList>> = {}) {
   const form = new FormState<NumberList>({ fields, objects, editAllowed: true, ...content });
   form.setMode('Modify');
-  for (const path of fields.byField.keys()) form.show(path);
+  form.show(...[...fields.byField.keys()].map((path) => ({ path })));
   return form;
 }
 const sent = (form: FormState<NumberList>) => form.changes().updateFields;

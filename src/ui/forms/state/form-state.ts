@@ -51,6 +51,15 @@ export interface FormChanges<T> {
   readonly fieldHints?: Map<string, DaoUpdateFieldHint>;
 }
 
+/** Where people find a field. */
+export interface FieldPlace {
+  readonly path: string;
+  /** Of a form that has several. */
+  readonly tab?: string;
+  /** Has to be filled in, whatever the type of the field says. */
+  readonly required?: boolean;
+}
+
 const noErrors: FormErrors = { global: [], byField: new Map() };
 
 /**
@@ -95,8 +104,35 @@ export class FormState<T extends object = object> {
     return changes.reduce((entity, [place, value]) => this.with(entity, place, value), this.base());
   });
 
-  /** The fields that somebody can see and put right. */
-  private readonly shown = new Map<string, number>();
+  private readonly shown = signal<ReadonlySet<readonly FieldPlace[]>>(new Set());
+  /** The fields that somebody can see and put right, on whatever tab. */
+  private readonly places = computed((): ReadonlyMap<string, FieldPlace> => {
+    const places = new Map<string, FieldPlace>();
+    for (const place of [...this.shown()].flat()) {
+      const { tab, required } = places.get(place.path) ?? {};
+      places.set(place.path, {
+        ...place,
+        tab: place.tab ?? tab,
+        required: place.required || required,
+      });
+    }
+    return places;
+  });
+  /** All fields that say something is wrong with them, and where; one without a place can't be seen. */
+  readonly wrong = computed((): ReadonlyMap<string, FieldPlace | undefined> => {
+    const paths = new Set([
+      ...this.places().keys(),
+      ...Object.keys(this.customValidatorByFieldName).flatMap((path) => this.inRows(path)),
+      ...this.refused().keys(),
+      ...this.errors().byField.keys(),
+    ]);
+    const isWrong = (path: string) => {
+      const field = this.field(path);
+      return !!field.errors() || field.serverErrors().length > 0;
+    };
+    return new Map([...paths].filter(isWrong).map((path) => [path, this.places().get(path)]));
+  });
+
   private readonly wantedMode = signal<FormStateMode>('View');
   private readonly fields = new Map<string, FieldState>();
 
@@ -153,13 +189,7 @@ export class FormState<T extends object = object> {
   check(): boolean {
     this.submitAttempt.set(true);
     this.errors.set(noErrors);
-    const { allowedWriteFields } = this.content();
-    const paths = [
-      ...this.shown.keys(),
-      ...Object.keys(this.customValidatorByFieldName).flatMap((path) => this.inRows(path)),
-    ];
-    const checked = paths.filter((path) => isWritable(allowedWriteFields, path));
-    return !this.refused().size && !checked.some((path) => this.validate(path));
+    return !this.wrong().size;
   }
 
   changes(): FormChanges<T> {
@@ -245,19 +275,10 @@ export class FormState<T extends object = object> {
     return origin === undefined ? undefined : `${place}[${origin}]${inner.slice(row.length)}`;
   }
 
-  /** For as long as a field can be seen, or at least found. */
-  show(path: string): () => void {
-    const count = (by: number) => {
-      const shown = (this.shown.get(path) ?? 0) + by;
-      if (shown) this.shown.set(path, shown);
-      else this.shown.delete(path);
-    };
-    count(1);
-    return () => count(-1);
-  }
-
-  isShown(path: string): boolean {
-    return this.shown.has(path);
+  /** For as long as the fields can be seen, or at least found. */
+  show(...places: readonly FieldPlace[]): () => void {
+    this.shown.update((shown) => new Set(shown).add(places));
+    return () => this.shown.update((shown) => new Set([...shown].filter((others) => others !== places)));
   }
 
   refuse(path: string, errors: ValidationErrors | undefined): void {
@@ -270,7 +291,9 @@ export class FormState<T extends object = object> {
   }
 
   validate(path: string): ValidationErrors | undefined {
-    const description = this.content().fields.find(path);
+    const { allowedWriteFields, fields } = this.content();
+    if (!isWritable(allowedWriteFields, path)) return undefined;
+    const description = fields.find(path);
     const [place, inner] = this.placeOf(path);
     // What several entities have already is not to be judged here.
     if (this.multiselect() && !this.edits().has(place)) return undefined;
@@ -279,7 +302,9 @@ export class FormState<T extends object = object> {
     const { inlinedIn } = description ?? {};
     const isAbsent = inlinedIn?.type.nullAllowed && isEmptyValue(readPath(current, inlinedIn.valuePath));
     const validator = this.customValidatorByFieldName[withoutIndexes(path)];
+    const isMissing = this.places().get(path)?.required && isEmptyValue(value, description?.type);
     return ValidationErrorHelper.mergeValidationErrors(
+      isMissing ? { required: true } : undefined,
       description && !isAbsent ? checkValue(value, description.type) : undefined,
       validator && runValidator(validator, value, current, path),
     );
