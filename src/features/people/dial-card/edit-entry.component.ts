@@ -1,17 +1,8 @@
-import {
-  Component,
-  type ElementRef,
-  effect,
-  inject,
-  input,
-  output,
-  signal,
-  untracked,
-  viewChild,
-} from '@angular/core';
+import { Component, type ElementRef, effect, inject, input, output, signal, viewChild } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
+import { draftOf } from '#ui/frame/shared/draft';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
@@ -64,8 +55,8 @@ export class EditEntryComponent {
   readonly done = output();
   readonly removed = output();
 
-  protected readonly editName = signal('');
-  protected readonly editGroups = signal<readonly string[]>([]);
+  protected readonly editName = draftOf(() => this.entry().displayName);
+  protected readonly editGroups = draftOf(() => this.entry().groups);
   protected readonly busy = signal(false);
   protected readonly editErrors = signal<readonly string[]>([]);
 
@@ -77,13 +68,6 @@ export class EditEntryComponent {
   constructor() {
     // As long as the keyboard is in the form, the card stays, wherever the mouse is.
     effect(() => this.first()?.nativeElement.focus());
-    // Filled once: what the user types is not to be overwritten by news.
-    const filled = effect(() => {
-      const { displayName, groups } = this.entry();
-      this.editName.set(displayName);
-      this.editGroups.set(groups);
-      untracked(() => filled.destroy());
-    });
   }
 
   protected async save(event: Event): Promise<void> {

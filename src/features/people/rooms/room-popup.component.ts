@@ -22,6 +22,7 @@ import { languageName } from '#foundation/i18n/locale';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { draftOf } from '#ui/frame/shared/draft';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { KeyListDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -95,6 +96,7 @@ export class RoomPopupComponent {
   });
   protected readonly conferenceCard = popupForDialCard(() => ({ phoneNumber: this.conferenceNumber() }));
   protected readonly editingSubject = signal(false);
+  protected readonly typedSubject = draftOf(() => this.room()?.chatRoomInfo.subject ?? '');
   protected readonly subjectFailed = signal(false);
   private readonly subject = viewChild<ElementRef<HTMLElement>>('subject');
 
@@ -171,18 +173,20 @@ export class RoomPopupComponent {
   }
 
   protected editSubject(): void {
+    this.typedSubject.set(this.room()?.chatRoomInfo.subject ?? '');
     this.subjectFailed.set(false);
     this.editingSubject.set(true);
   }
 
   /** What was typed stays until the server has taken it. */
-  protected async saveSubject(event: Event, subject: string): Promise<void> {
+  protected async saveSubject(event: Event): Promise<void> {
     event.preventDefault();
     const info = this.room()?.chatRoomInfo;
+    const subject = this.typedSubject().trim();
     try {
-      if (info && subject.trim() && subject !== info.subject) {
+      if (info && subject !== (info.subject ?? '')) {
         const changed = info.deepCopy();
-        changed.subject = subject.trim();
+        changed.subject = subject;
         await this.chat.updateChatRoomSubject(changed);
       }
       this.editingSubject.set(false);

@@ -12,12 +12,12 @@ import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { ProfileEditorComponent } from './profile-editor.component';
 
-const settings = (message: string, name = 'Office') =>
+const settings = (message: string, name = 'Office', id = 1) =>
   VoipSettingsInfoResponse.of({
     editProfilesAllowed: true,
     message,
-    selectedProfileId: 1,
-    profiles: [VoipProfile.of({ id: 1, name })],
+    selectedProfileId: id,
+    profiles: [VoipProfile.of({ id, name })],
   });
 
 it('keeps what is typed while other telephony settings change', async () => {
@@ -40,10 +40,10 @@ it('keeps what is typed while other telephony settings change', async () => {
   field.value = 'Holiday';
   field.dispatchEvent(new Event('input'));
   await fixture.whenStable();
-  info.next(settings('In a meeting'));
+  info.next(settings('In a meeting', 'At the office'));
   await fixture.whenStable();
   expect(field.value).toBe('Holiday');
-  info.next(settings('', 'At home'));
+  info.next(settings('', 'At home', 2));
   await fixture.whenStable();
   expect(field.value).toBe('At home');
   fixture.destroy();

@@ -1,10 +1,11 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import type { ProfileSaveType } from '#api/messages/telephony-settings-updates';
 import { VoipSettingsUpdateResponse } from '#api/messages/telephony-settings-updates';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
+import { draftOf } from '#ui/frame/shared/draft';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
@@ -102,9 +103,9 @@ export class ProfileEditorComponent {
 
   private readonly name = computed(() => this.profile()?.name ?? '');
   private readonly dial = computed(() => this.profile()?.quickDial ?? '');
-  /** Stays when anything else changes in the telephony settings meanwhile. */
-  protected readonly typedName = linkedSignal(this.name);
-  protected readonly typedDial = linkedSignal(this.dial);
+  private readonly profileId = computed(() => this.profile()?.id);
+  protected readonly typedName = draftOf(this.name, this.profileId);
+  protected readonly typedDial = draftOf(this.dial, this.profileId);
   protected readonly hasNewName = computed(() => {
     const name = this.typedName().trim();
     return !!name && !this.info()?.profiles?.some((profile) => profile.name === name);

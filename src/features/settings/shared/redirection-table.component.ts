@@ -83,7 +83,7 @@ import {
                     [attr.aria-label]="'redirect.number' | translate: name"
                     [placeholder]="'profile.target.number' | translate"
                     [value]="target.number ?? ''"
-                    (change)="change(type, { ...target, to: 'Number', number: number.value })"
+                    (input)="write(type, target, number.value)"
                   />
                 }
               </div>
@@ -155,6 +155,12 @@ export class RedirectionTableComponent {
     const number = kind === 'Number' && route ? lastNumber(route, type) : undefined;
     if (kind === 'Number' && !number) this.awaited.set(type);
     else this.change(type, { ...this.targetOf(type), to: kind as RedirectTarget['to'], number });
+  }
+
+  /** An emptied field stays for the next number. */
+  protected write(type: RedirectType, target: RedirectTarget, number: string): void {
+    this.change(type, { ...target, to: 'Number', number });
+    if (!number.trim()) this.awaited.set(type);
   }
 
   protected change(type: RedirectType, target: RedirectTarget): void {

@@ -3,6 +3,7 @@ import type { Route } from '#api/messages/routes';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { TranslateService } from '#foundation/contract/texts';
 import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
+import { draftOf } from '#ui/frame/shared/draft';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { RedirectionTableComponent } from '../shared/redirection-table.component';
@@ -21,7 +22,7 @@ import {
   imports: [RedirectionTableComponent, TranslatePipe],
   templateUrl: './route-redirection.component.html',
   styles: `
-    :host { display: grid; gap: var(--space-2); }
+    :host, form { display: grid; gap: var(--space-2); }
     dl { display: grid; grid-template-columns: max-content 1fr; gap: var(--space-1) var(--space-4); margin: 0; }
     dd { margin: 0; }
     summary { cursor: pointer; color: var(--accent); padding-block: var(--space-2); }
@@ -30,7 +31,6 @@ import {
     .actions { flex-wrap: wrap; justify-content: flex-end; }
     .problem { color: var(--danger); }
   `,
-  host: { '(keyup.enter)': 'save()' },
 })
 export class RouteRedirectionComponent {
   readonly route = input.required<Route>();
@@ -47,7 +47,7 @@ export class RouteRedirectionComponent {
     source: () => this.route().id,
     computation: () => untracked(this.targets).length === 0,
   });
-  protected readonly edited = linkedSignal(this.route);
+  protected readonly edited = draftOf(this.route, () => this.route().id);
   protected readonly clearRedirect = signal(false);
   protected readonly saving = signal(false);
   /** Why the server has refused the last change. */
@@ -85,7 +85,8 @@ export class RouteRedirectionComponent {
     this.modify.set(this.targets().length === 0);
   }
 
-  protected async save(): Promise<void> {
+  protected async save(event: Event): Promise<void> {
+    event.preventDefault();
     if (!this.modify() || !this.modified() || this.saving()) return;
     const route = this.clearRedirect() ? withoutRedirects(this.edited()) : this.edited();
     this.saving.set(true);
