@@ -22,14 +22,16 @@ it.runIf(ownServer)(
     await page.getByRole('button', { name: 'Umleitungen', exact: true }).click();
     await page.getByLabel('Keine Antwort', { exact: true }).selectOption('Rufnummer');
     const number = page.getByLabel('Rufnummer für „Keine Antwort“');
-    await number.pressSequentially('+49 171 39200 27');
-    await number.press('Tab');
+    await number.pressSequentially('+49 171 39200 2');
+    // Whatever a desk phone says meanwhile, nobody has to begin anew.
+    await app.server.control.changePhone({ user: anna.name, state: { dnd: true } });
+    await number.press('End');
+    await number.pressSequentially('7');
     await page.getByLabel('Sekunden').waitFor();
-    await page.getByRole('button', { name: 'Speichern', exact: true }).click();
+    await number.press('Enter');
     await page.getByText('Keine Antwort nach 20 Sekunden').waitFor();
 
     const next = await app.open({ user: anna }, '?app=UnifiedSettingsApp&section=dndKnockRedirect');
-    await next.getByRole('button', { name: 'Umleitungen', exact: true }).click();
     const kept = next.getByText('+49 171 39200 27');
     await kept.waitFor();
 

@@ -80,7 +80,7 @@ describe.runIf(ownServer)('a small window', () => {
     await page.keyboard.press('Enter');
     await shown(page, 'Kontakte').waitFor();
     await page.keyboard.press('F6');
-    expect(await focused(page)).toBe('Ihr Status');
+    expect(await focused(page)).toBe('Ihr Status: Erreichbar');
     await page.keyboard.press('Tab');
     expect(await focused(page)).toMatch(/^Kontakte/);
     await page.keyboard.press('Enter');

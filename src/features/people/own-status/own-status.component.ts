@@ -4,12 +4,12 @@ import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
-import { TranslatePipe } from '#ui/widgets/translate';
 import { statusPanelApp } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { AvatarComponent } from '../shared/avatar.component';
 import { presenceSignOf } from '../shared/presence-sign';
 import { describePresence } from '../shared/presence-text';
+import { injectReachability } from '../shared/reachability';
 
 const runningCallId = 'app.runningCall';
 /** In narrower windows the name makes room for a running call, so that the search stays in the middle. */
@@ -18,7 +18,7 @@ const roomForAll = 1480;
 /** Who is logged in, and what everybody else sees of them; opens everything that changes it. */
 @Component({
   selector: 'own-status',
-  imports: [AvatarComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [AvatarComponent, PopupAnchorDirective],
   host: { class: 'ink', 'tour-step': 'TopBarAreaStatus general.status' },
   template: `
     <button class="btn btn-quiet" type="button" [attr.aria-label]="app.viewPortInfo().small ? label() : null" [clickPopup]="panel">
@@ -28,11 +28,12 @@ const roomForAll = 1480;
         [contactId]="user()?.userPersonId"
         [jid]="user()?.userChatId"
         [person]="me()"
+        [sign]="sign()"
       />
       @if (!app.viewPortInfo().small) {
         <span class="text">
           <span class="row-name cut">{{ name() }}</span>
-          <small class="cut">{{ status() || ('presence.' + (sign() ?? 'offline') | translate) }}</small>
+          <small class="cut" [title]="status()">{{ status() }}</small>
         </span>
         <i class="icon icon-chevron-down icon-s" aria-hidden="true"></i>
       }
@@ -53,15 +54,28 @@ export class OwnStatusDisplayComponent {
   protected readonly me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
 
   protected readonly name = computed(() => this.user()?.userDisplayName ?? this.user()?.userName ?? '');
-  protected readonly sign = computed(() => presenceSignOf(this.me()));
+  private readonly reach = injectReachability().state;
+  /** Who wants no messages can be called all the same. */
+  private readonly isDndInChat = computed(
+    () => this.reach() === 'Rings' && presenceSignOf(this.me()) === 'dnd',
+  );
+  protected readonly sign = computed(() =>
+    this.reach() === 'NoConnection' ? 'offline' : this.isDndInChat() ? 'online' : undefined,
+  );
   protected readonly status = computed(() => {
     this.language();
-    const me = this.me();
-    return me && describePresence(me, this.texts);
+    const [me, reach] = [this.me(), this.reach()];
+    const say = (key: string) => this.texts.getTranslation(key);
+    if (reach === 'NoConnection' || reach === 'NoPhone') return say(`people.ownStatus.${reach}`);
+    const words = me && describePresence(me, this.texts);
+    if (words) return words;
+    return say(
+      this.isDndInChat() ? 'people.ownStatus.dndInChat' : `presence.${presenceSignOf(me) ?? 'offline'}`,
+    );
   });
   protected readonly label = computed(() => {
     this.language();
-    return this.texts.getTranslation('people.ownStatus', [this.name()]);
+    return `${this.texts.getTranslation('people.ownStatus', [this.name()])}: ${this.status()}`;
   });
   private readonly isSmall = computed(() => this.app.viewPortInfo().small);
   /** A small window has no room for two faces beside the way back. */

@@ -9,6 +9,7 @@ import { statusPopupCallCenterMode } from '#features/settings/contract/status-po
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { bindRequest, bindStored } from '#features/settings/shared/binding';
 import { bindCallDevice } from '#features/settings/shared/call-device';
+import { IncomingDeviceInfoComponent } from '#features/settings/shared/incoming-device-info.component';
 import { ManagePhoneStatusComponent } from '#features/settings/shared/manage-phone-status.component';
 import { ProfileListComponent } from '#features/settings/shared/profile-list.component';
 import { SettingChoiceComponent } from '#features/settings/shared/setting-controls.component';
@@ -30,6 +31,7 @@ import { ActiveRouteComponent } from '../shared/active-route.component';
   selector: 'phone-status-panel',
   imports: [
     ActiveRouteComponent,
+    IncomingDeviceInfoComponent,
     ManagePhoneStatusComponent,
     ProfileListComponent,
     SettingChoiceComponent,
@@ -39,10 +41,16 @@ import { ActiveRouteComponent } from '../shared/active-route.component';
     WorkStatusComponent,
   ],
   template: `
+    <manage-phone-status tour-step="general.status.phone" brief />
     @if (canChat) {
-      <status-setting tour-step="general.status.chat" label="status.chat" offersDnd [binding]="chatStatus" />
+      <status-setting
+        tour-step="general.status.chat"
+        label="status.chat"
+        brief
+        offersDnd
+        [binding]="chatStatus"
+      />
     }
-    <manage-phone-status tour-step="general.status.phone" />
     <active-route label="app.dial-card.dial.switch-active-route" />
     @if (devices().length > 1) {
       <setting-choice tour-step="general.status.device" label="status.device" [options]="devices()" [binding]="device.type" />
@@ -55,11 +63,6 @@ import { ActiveRouteComponent } from '../shared/active-route.component';
     }
     @if (callCenter.value() && profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
     <work-status />
-    @if (canEdit && settings) {
-      <button class="btn btn-quiet" type="button" (click)="openProfile()">
-        <i class="icon icon-profile" aria-hidden="true"></i>{{ 'status.profile.edit' | translate }}
-      </button>
-    }
     <button class="btn btn-quiet" type="button" tour-step="general.status.history" (click)="openTimeline()">
       <i class="icon icon-clock" aria-hidden="true"></i>{{ 'people.history' | translate }}
     </button>
@@ -68,8 +71,18 @@ import { ActiveRouteComponent } from '../shared/active-route.component';
         <i class="icon icon-help" aria-hidden="true"></i>{{ 'tour.status.open' | translate }}
       </button>
     }
+    <incoming-device-info class="reach">
+      @if (canEdit && settings) {
+        <button class="btn" type="button" (click)="openRedirects()">
+          {{ (isRedirected() ? 'people.reach.change' : 'status.redirect') | translate }}
+        </button>
+      }
+    </incoming-device-info>
   `,
-  styles: ':host { display: block; padding: var(--space-2) var(--space-4) var(--space-3); }',
+  styles: `
+    :host { display: block; padding: var(--space-2) var(--space-4) var(--space-3); }
+    .reach { display: block; margin-top: var(--space-2); border-top: 1px solid var(--border); }
+  `,
 })
 export class PhoneStatusPanelComponent {
   protected readonly app = inject(AppRef);
@@ -122,9 +135,11 @@ export class PhoneStatusPanelComponent {
     void this.tours?.start('Status');
   }
 
-  /** Where calls go and what else the profile keeps. */
-  protected openProfile(): void {
-    void this.settings?.openProfileOnly();
+  protected readonly isRedirected = computed(() => !!this.presence()?.phoneStatus?.redirected);
+
+  /** What else the profile keeps stands there, too. */
+  protected openRedirects(): void {
+    void this.settings?.openProfileOnly('dndKnockRedirect');
     this.app.close();
   }
 

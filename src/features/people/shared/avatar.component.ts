@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
-import { AvatarPictureComponent } from '#ui/widgets/avatar';
+import { AvatarPictureComponent, type PresenceSign } from '#ui/widgets/avatar';
 import { AvatarInfoService, type AvatarSize, type AvatarType } from '../contract/avatar-info';
 import type { PersonPresence } from '../contract/presence';
 import { latestOf } from './latest-of';
@@ -27,7 +27,7 @@ const sizes = {
       [name]="name() ?? info()?.displayName ?? ''"
       [image]="imageURL() ?? info()?.avatarUrl"
       [icon]="isCompany() ? 'company' : undefined"
-      [presence]="sign()"
+      [presence]="shownSign()"
       [size]="size()"
     />
   `,
@@ -51,7 +51,11 @@ export class AvatarComponent {
   );
   protected readonly isCompany = computed(() => (this.avatarType() ?? this.info()?.type) === 'Company');
   protected readonly size = computed(() => sizes[this.avatarSize()]);
-  protected readonly sign = computed(() =>
-    this.showIndicator() ? presenceSignOf(this.person() ?? this.info()?.personPresence) : undefined,
+  /** In place of what the presence says. */
+  readonly sign = input<PresenceSign>();
+  protected readonly shownSign = computed(() =>
+    this.showIndicator()
+      ? (this.sign() ?? presenceSignOf(this.person() ?? this.info()?.personPresence))
+      : undefined,
   );
 }

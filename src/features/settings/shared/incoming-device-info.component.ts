@@ -1,31 +1,36 @@
-import { Component, computed, inject } from '@angular/core';
-import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
-import { StatusAppService } from '#features/chat/contract/own-status';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { Component } from '@angular/core';
+import { injectReachability, type Reachability } from '#features/people/shared/reachability';
 import { TranslatePipe } from '#ui/widgets/translate';
 
-/** Warns users none of whose phones would ring. */
+const signs: Readonly<Record<Reachability, string>> = {
+  NoConnection: 'icon-offline tone-danger',
+  Redirected: 'icon-redirect tone-warning',
+  VoiceMail: 'icon-voicemail tone-warning',
+  Silent: 'icon-bell-off tone-danger',
+  Busy: 'icon-phone tone-warning',
+  NoPhone: 'icon-warning tone-warning',
+  Rings: 'icon-phone tone-success',
+};
+
+/** Says what happens to a call for the user now; what can be done about it stands beside it. */
 @Component({
   selector: 'incoming-device-info',
   imports: [TranslatePipe],
   template: `
-    @if (isUnreachable()) {
-      <div class="setting tone-warning" role="status">
-        <div class="line">
-          <i class="icon icon-warning" aria-hidden="true"></i>
-          <span>{{ 'settings.phone.unreachable' | translate }}</span>
-        </div>
+    @if (reach.state(); as state) {
+      <div class="line">
+        <i [class]="'icon ' + signs[state]" aria-hidden="true"></i>
+        <span class="grow" role="status">{{ 'people.reach.' + state | translate: reach.redirectedTo() }}</span>
+        <ng-content />
       </div>
     }
   `,
-  styles: '.icon { color: var(--tone); }',
+  styles: `
+    .line { padding-block: var(--space-3); }
+    .icon { color: var(--tone); }
+  `,
 })
 export class IncomingDeviceInfoComponent {
-  private readonly available = dataEventToSignal(
-    inject(CallControlSettingsService).availableCallDeviceSettings,
-  );
-  private readonly phone = dataEventToSignal(inject(StatusAppService).currentPhoneStatus);
-  protected readonly isUnreachable = computed(
-    () => ['Offline', 'Unknown'].includes(this.phone() ?? '') && !!this.available()?.sipPhones.length,
-  );
+  protected readonly reach = injectReachability();
+  protected readonly signs = signs;
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { CallControlService } from '#features/calls/contract/calls';
 import { dndWithoutMessage, writtenMessage } from '#features/people/contract/status-messages';
@@ -16,24 +16,30 @@ type PhoneStatus = 'Online' | 'Dnd';
   selector: 'manage-phone-status',
   imports: [IncomingDeviceInfoComponent, OptionSelectComponent, SettingNameComponent],
   template: `
-    <incoming-device-info />
     <div class="setting" [attr.aria-busy]="status.processing()">
       <setting-name
         label="settings.phoneStatus"
-        hint="settings.phoneStatus.message.hint"
+        [hint]="brief() ? undefined : 'settings.phoneStatus.message.hint'"
         [problem]="status.problem?.()"
       />
       <option-select
+        [brief]="brief()"
         [options]="options()"
         [value]="status.value()?.selection"
         [disabled]="!mayChange()"
         (valueChange)="status.set($event)"
       />
     </div>
+    @if (!brief()) {
+      <incoming-device-info />
+    }
   `,
   styles: 'option-select { flex: 1 1 22rem; }',
 })
 export class ManagePhoneStatusComponent {
+  /** In a menu that says elsewhere what happens to calls. */
+  readonly brief = input(false, { transform: booleanAttribute });
+
   private readonly calls = inject(CallControlService);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
   private readonly chosen = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);

@@ -1,4 +1,4 @@
-import { Component, input, output, signal } from '@angular/core';
+import { booleanAttribute, Component, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 export interface StatusOption<T> {
@@ -10,6 +10,8 @@ export interface StatusOption<T> {
   readonly editValue?: string;
   /** What to write, or what there is to know where nothing can be written. */
   readonly textEditPlaceholderLabelKey?: string;
+  /** What the choice does not mean, for those who are about to make it. */
+  readonly noteKey?: string;
 }
 
 /** A choice and the text beside it belong together, so that others never see one without the other. */
@@ -34,7 +36,9 @@ export interface OptionSelectChange<T> {
       >
         <span [class]="option.iconCssClass" aria-hidden="true"></span>{{ option.labelKey | translate }}
       </button>
-      @if (option.type === 'Text') {
+      @if (option.type === 'Text' && brief() && option.value !== value()) {
+        <small>{{ option.noteKey ?? '' | translate }}</small>
+      } @else if (option.type === 'Text') {
         <input
           #text
           class="input"
@@ -64,6 +68,8 @@ export class OptionSelectComponent<T> {
   readonly options = input.required<readonly StatusOption<T>[]>();
   readonly value = input<T>();
   readonly disabled = input(false);
+  /** Words are only written beside the chosen one. */
+  readonly brief = input(false, { transform: booleanAttribute });
   readonly valueChange = output<OptionSelectChange<T>>();
 
   /** What was written beside a status and holds as soon as the user chooses it. */

@@ -20,7 +20,7 @@ const signs: Partial<Record<ChatStatus, string>> = { Online: 'online', Away: 'aw
   host: { class: 'setting', '[attr.aria-busy]': 'binding().processing()' },
   template: `
     <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
-    <option-select [options]="options()" [value]="binding().value()?.status" (valueChange)="change($event)" />
+    <option-select [brief]="brief()" [options]="options()" [value]="binding().value()?.status" (valueChange)="change($event)" />
   `,
   styles: 'option-select { flex: 1 1 22rem; }',
 })
@@ -31,6 +31,7 @@ export class StatusSettingComponent {
   readonly storage = input<SettingsStorageLocation>();
   /** Elsewhere it is only there for those who have it. */
   readonly offersDnd = input(false, { transform: booleanAttribute });
+  readonly brief = input(false, { transform: booleanAttribute });
   readonly binding = input.required<SettingBinding<PresenceStatusMessages>>();
 
   protected readonly options = computed(() => {
@@ -46,6 +47,7 @@ export class StatusSettingComponent {
         type: isOffline ? 'None' : 'Text',
         editValue: isOffline ? '' : getMessageForStatus(messages, value),
         textEditPlaceholderLabelKey: `status.message.placeholder${isOffline ? '.offline' : ''}`,
+        noteKey: value === 'Dnd' ? 'status.chat.dnd.note' : undefined,
       };
     });
   });

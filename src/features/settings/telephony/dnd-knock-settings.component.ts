@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, signal, type WritableSignal } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+  type WritableSignal,
+} from '@angular/core';
 import { type Device, Fax, SipPhone } from '#api/messages/devices';
 import type { RouteSettings } from '#api/messages/routes';
 import { writtenMessage } from '#features/people/contract/status-messages';
@@ -6,11 +15,14 @@ import { PhoneNumberDisplayComponent } from '#features/people/shared/phone-numbe
 import { RouteStatusIndicatorComponent } from '#features/people/shared/route-status.component';
 import { createSearchMatchers, toggled } from '#foundation/contract/helpers';
 import { TranslateService } from '#foundation/contract/texts';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { draftOf } from '#ui/frame/shared/draft';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { SettingsPage, UnifiedSettingsService } from '../contract/settings-app';
+import { SettingsPage } from '../contract/settings-app';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest, type SettingBinding } from '../shared/binding';
+import { determineRedirectTypeByTarget } from '../shared/redirects';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
 import { telephonyOf } from '../shared/telephony-of';
@@ -53,19 +65,13 @@ const isAlike = (one: DndState, other: DndState) =>
           class="input"
           [attr.aria-label]="'settings.dnd.message' | translate"
           [placeholder]="'profile.placeholder.dnd' | translate"
-          [value]="message.value() ?? ''"
+          [value]="typedMessage()"
           [disabled]="fixed()"
+          (input)="typedMessage.set(text.value)"
           (change)="announce(text.value)"
         />
       </ui-setting>
       <setting-switch label="settings.knock" hint="settings.knock.hint" [binding]="knock" [disabled]="fixed()" />
-      @if (page && info()?.statusModified) {
-        <ui-setting label="settings.profile.edited" hint="settings.profile.edited.hint">
-          <button class="btn" type="button" (click)="openProfile()">
-            {{ 'settings.profile.edited.open' | translate }}
-          </button>
-        </ui-setting>
-      }
     }
     @for (line of lines(); track line.routeId) {
       <div class="setting line-settings" [hidden]="!found().includes(line)">
@@ -122,6 +128,13 @@ const isAlike = (one: DndState, other: DndState) =>
     } @empty {
       @if (info()) { <p class="setting muted">{{ 'manage-dnd-knock-redirect.none' | translate }}</p> }
     }
+    @if (page && info()?.statusModified && profile()?.id) {
+      <ui-setting label="settings.profile.holds" [note]="'settings.profile.holds.question' | translate: profile()?.name">
+        <button class="btn" type="button" [disabled]="saving()" [attr.aria-busy]="saving()" (click)="saveInProfile()">
+          {{ 'settings.profile.holds.save' | translate }}
+        </button>
+      </ui-setting>
+    }
     @if (faxLines().length) {
       <button class="btn btn-quiet" type="button" (click)="showsFaxes.set(!showsFaxes())">
         {{ (showsFaxes() ? 'settings.dnd.hideFaxes' : 'settings.dnd.showFaxes') | translate }}
@@ -147,7 +160,11 @@ export class DndKnockSettingsComponent {
   private readonly messageFor = ownMessages(this.personId);
   private readonly all = computed(() => this.info()?.routeSettings ?? []);
   protected readonly page = inject(SettingsPage, { optional: true });
-  private readonly settings = inject(UnifiedSettingsService, { optional: true });
+  private readonly notifications = inject(NotificationService);
+  protected readonly profile = computed(() =>
+    this.info()?.profiles?.find(({ id }) => id === this.info()?.selectedProfileId),
+  );
+  protected readonly saving = signal(false);
   /** Few people care who may disturb their fax. */
   protected readonly faxLines = computed(() => this.all().filter((line) => this.isFax(line)));
   protected readonly showsFaxes = signal(false);
@@ -161,7 +178,17 @@ export class DndKnockSettingsComponent {
     return found.length ? found : this.lines();
   });
   protected readonly openDevices = signal<readonly number[]>([]);
-  protected readonly openRedirects = signal<readonly number[]>([]);
+  /** Redirections are easily forgotten; and whoever looks at the profile alone has come for them. */
+  protected readonly openRedirects = linkedSignal<readonly RouteSettings[], readonly number[]>({
+    source: this.all,
+    computation: (lines, before) => {
+      if (before?.source.length) return before.value;
+      const isOpen = ({ route, routeId }: RouteSettings) =>
+        (route && determineRedirectTypeByTarget(route).size > 0) ||
+        (untracked(() => this.page?.profileOnly()) && routeId === this.info()?.activeRouteId);
+      return lines.filter(isOpen).map(({ routeId }) => routeId);
+    },
+  });
   protected readonly fixed = computed(() => !this.info()?.editProfilesAllowed);
 
   protected readonly dnd = this.bind(
@@ -182,14 +209,25 @@ export class DndKnockSettingsComponent {
     { errorKey: 'profile.routing.dnd.failed' },
   );
 
+  protected readonly typedMessage = draftOf(() => this.message.value() ?? '', this.personId);
+
   /** Who writes why they don't want to be disturbed, doesn't want to be. */
   protected announce(message: string): void {
     void this.message.set(message.trim());
   }
 
-  protected openProfile(): void {
-    if (this.page?.profileOnly()) void this.settings?.openProfileOnly('profileInner');
-    else void this.settings?.open('profileInner');
+  /** A change holds at once, but only until another profile is chosen. */
+  protected async saveInProfile(): Promise<void> {
+    const { id = 0, originalId, name, quickDial } = this.profile() ?? {};
+    this.saving.set(true);
+    try {
+      const change = { saveType: 'SaveExisting', name, quickDial } as const;
+      const answer = await this.updates.saveProfile(this.personId(), originalId || id, change);
+      if (!answer.success) throw answer;
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'settings.profile.failed' });
+    }
+    this.saving.set(false);
   }
 
   protected toggle(open: WritableSignal<readonly number[]>, { routeId }: RouteSettings): void {
