@@ -6,13 +6,13 @@ import callcenter from './callcenter.json';
 import calls from './calls.json';
 import chat from './chat.json';
 import diagnostics from './diagnostics.json';
-import docs from './docs.json';
+import documentation from './documentation.json';
 import forms from './forms.json';
 import headsets from './headsets.json';
 import navigation from './navigation.json';
 import notifications from './notifications.json';
 import people from './people.json';
-import phoneBridges from './phone-bridges.json';
+import phoneShell from './phone-shell.json';
 import settings from './settings.json';
 import shell from './shell.json';
 import timeline from './timeline.json';
@@ -29,13 +29,13 @@ export const texts = {
   ...calls,
   ...chat,
   ...diagnostics,
-  ...docs,
+  ...documentation,
   ...forms,
   ...headsets,
   ...navigation,
   ...notifications,
   ...people,
-  ...phoneBridges,
+  ...phoneShell,
   ...settings,
   ...shell,
   ...timeline,

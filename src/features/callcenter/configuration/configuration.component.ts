@@ -9,6 +9,7 @@ import {
   signal,
   untracked,
 } from '@angular/core';
+import { ArrayHelper } from '#foundation/arrays';
 import { EventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -80,10 +81,7 @@ export class CallCenterConfigurationComponent {
   }
 
   protected move(at: number, by: -1 | 1): void {
-    const items = [...this.config().items];
-    const [moved] = items.splice(at, 1);
-    items.splice(at + by, 0, moved!);
-    this.change({ items });
+    this.change({ items: ArrayHelper.move([...this.config().items], at, by) });
   }
 
   protected async add(anchor: HTMLElement): Promise<void> {

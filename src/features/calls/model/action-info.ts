@@ -1,4 +1,7 @@
-/** What may be done with a call: nothing, to begin with. */
+/**
+ * What may be done with a call: nothing, to begin with. Apps on phones get this record whole and read its flags by
+ * name, so a flag that nothing here asks for is still in use.
+ */
 export const noActions = {
   canAccept: false,
   canAcceptWithVideo: false,
