@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -78,6 +78,23 @@ describe('an installation', () => {
     expect(detectPackedDistPath(join(folder, 'app'))).toBe('');
     put('app.asar/dist/assets/logo.svg');
     expect(detectPackedDistPath(join(folder, 'app'))).toBe(join(folder, 'app.asar/dist'));
+  });
+
+  it('keeps the arguments of a guest apart from those of the user', async () => {
+    put('ui/assets/logo.svg');
+    const paths = new Map([['userData', join(folder, 'data')]]);
+    const app = {
+      isPackaged: false,
+      getAppPath: () => join(folder, 'host'),
+      getPath: (name: string) => paths.get(name),
+      setPath: (name: string, path: string) => paths.set(name, path),
+      commandLine: { hasSwitch: () => false },
+    };
+    vi.doMock('electron', () => ({ app }));
+    vi.stubGlobal('process', { ...process, argv: ['node', 'main.js', '--guest'] });
+    await import('./start/installation');
+    expect(existsSync(join(folder, 'data', 'cmdline.json'))).toBe(false);
+    expect(paths.get('userData')).toBe(join(folder, 'data Guest'));
   });
 
   it('serves its pages and nothing else', async () => {

@@ -17,7 +17,14 @@ export const startArguments: readonly string[] = process.argv.slice(app.isPackag
 export const packedDistPath = detectPackedDistPath(app.getAppPath());
 if (!packedDistPath) throw new Error(`There is no user interface beside ${app.getAppPath()}`);
 export const iconPath = join(packedDistPath, 'assets', 'branding', 'icon.png');
+
+/** Guests get an application of their own beside the usual one; only this very start tells whether it is theirs. */
+const guest = getCommandLineFlagValue(startArguments, '--guest', false);
+const brandedAppNameForPath = guest ? `${edition.name} Guest` : edition.name;
 if (!dev) app.name = edition.name;
+if (guest) app.setPath('userData', `${app.getPath('userData')} Guest`);
+if (!dev) app.name = brandedAppNameForPath;
+export const brandedAppNameForDisplay = dev ? `${brandedAppNameForPath} (DEV)` : brandedAppNameForPath;
 
 /** Switches of the browser engine that help on odd machines, and so are kept for the next start. */
 const keptSwitches = ['disable-gpu', 'force-device-scale-factor', 'proxy-server', 'proxy-pac-url'];
@@ -46,7 +53,6 @@ export function commandLineValue(name: string): string | undefined {
 }
 
 export const flags = {
-  guest: commandLineFlag('--guest', false),
   preventAppSuspension: commandLineFlag('--preventAppSuspension', true),
   showWindowTitlebar: commandLineFlag('--showWindowTitlebar', false),
   openCallDevTools: commandLineFlag('--openCallDevTools', false),
@@ -65,12 +71,6 @@ export const flags = {
   gigaSetHeadsetDriver: commandLineFlag('--gigaSetHeadsetDriver', true),
   notificationWindowDiagnosticsEnabled: commandLineFlag('--notificationWindowDiagnostics', false),
 };
-
-/** Guests get an application of their own beside the usual one. */
-const brandedAppNameForPath = flags.guest ? `${edition.name} Guest` : edition.name;
-if (flags.guest) app.setPath('userData', `${app.getPath('userData')} Guest`);
-if (!dev) app.name = brandedAppNameForPath;
-export const brandedAppNameForDisplay = dev ? `${brandedAppNameForPath} (DEV)` : brandedAppNameForPath;
 
 /** By this Windows knows whose notifications and task bar buttons belong together. */
 export const appUserModelId = `com.${edition.id}.desktop.app`;
