@@ -32,13 +32,15 @@ describe('opening content', () => {
             : Promise.resolve(shown[index] === jidOf(timeline)),
         openTimeline: (timeline) => log.push(`${index} opens ${jidOf(timeline)}`),
         openContacts: (term) => log.push(`${index} searches ${term}`),
+        openAppUrl: (url) => log.push(`${index} follows ${url}`),
       } as Partial<MainWindowService> as MainWindowService;
     };
-    const content = new OpenContent(
-      { all: () => windows, create, service, login: () => undefined },
-      { ready, untilOnline: () => (ready ? Promise.resolve() : Promise.reject('offline')) },
-    );
-    return { content, log, create };
+    const api = new ApiImpl({ wentOnline: () => {}, cameBackOnline: () => {} });
+    const logIn = () => api.triggerApiOnline({ online: true, userName: 'anna' });
+    if (ready) logIn();
+    const login = vi.fn();
+    const content = new OpenContent({ all: () => windows, create, service, login }, api);
+    return { content, log, create, login, logIn };
   }
 
   it('asks one window after the other who shows a timeline already', async () => {
@@ -61,6 +63,17 @@ describe('opening content', () => {
     const { content, log } = setUp([]);
     content.openContacts('berg');
     expect(log).toEqual(['0 searches berg']);
+  });
+
+  it('keeps the latest link until somebody has logged in, however long that takes', async () => {
+    const { content, log, login, logIn } = setUp([], false);
+    void content.openAppUrl('linnet://open?app=Docu');
+    void content.openAppUrl('linnet://open?app=Timeline');
+    expect(login).toHaveBeenCalledTimes(2);
+    await vi.advanceTimersByTimeAsync(600_000);
+    logIn();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(log).toEqual(['0 follows linnet://open?app=Timeline']);
   });
 
   it.each([

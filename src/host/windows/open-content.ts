@@ -10,15 +10,17 @@ export interface MainWindows {
   all(): readonly Window[];
   create(reason: string, query?: Readonly<Record<string, string>>): Window | undefined;
   /** Opens or focuses the Login window if one is needed. */
-  login(): Window | undefined;
+  login(): void;
   service(window: Window): MainWindowService;
 }
 
 /** Shows contacts, documents, settings and timelines in a main window, and opens one if there is none. */
 export class OpenContent {
+  private awaitedUrl: string | undefined;
+
   constructor(
     private readonly windows: MainWindows,
-    private readonly api: Pick<ApiImpl, 'ready' | 'untilOnline'>,
+    private readonly api: Pick<ApiImpl, 'ready' | 'onOnline'>,
   ) {}
 
   openContacts(searchTerm = '', listType?: string): void {
@@ -37,15 +39,16 @@ export class OpenContent {
     this.inMainWindow('unified settings', (window) => window.openSettings(section, profileOnly));
   }
 
-  /** A link may name a server or a user, so the Login window can use it too. */
+  /** Somebody may have to log in first, and that takes as long as it takes. */
   async openAppUrl(url: string): Promise<void> {
-    const login = this.api.ready ? undefined : this.windows.login();
-    if (login) {
-      this.windows.service(login).openAppUrl(url);
-      return;
+    this.awaitedUrl = url;
+    if (!this.api.ready) {
+      this.windows.login();
+      await this.api.onOnline.awaitValue(true);
     }
-    // The system may have started the application for this link.
-    await this.api.untilOnline().catch(() => {});
+    // Only the link asked for last still matters by then.
+    if (url !== this.awaitedUrl) return;
+    this.awaitedUrl = undefined;
     this.inMainWindow('app url', (window) => window.openAppUrl(url));
   }
 

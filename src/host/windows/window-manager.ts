@@ -146,7 +146,7 @@ export class WindowManagmentImpl {
         service: serviceOf,
         all: () => list.all('Tq'),
         create: (reason, query) => this.windows.createTqWindow(reason, query),
-        login: () => (this.windows.createLoginWindow() ? list.get('Login') : undefined),
+        login: () => void this.windows.createLoginWindow(),
       },
       api,
     );
