@@ -124,7 +124,7 @@ async function start(): Promise<void> {
     serverUrl: commandLineValue('server'),
     appName: brandedAppNameForDisplay,
     defaultTitle: (type) => texts.getWindowTitle(type),
-    hasActiveCalls: () => !!told.inCall.value,
+    inCall: told.inCall,
     apiWindowCrashed: () => {
       api.triggerApiOnline({});
       void offerRestart(texts.keys);

@@ -1,4 +1,4 @@
-import { DataEventDispatcher } from '#foundation/contract/events';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { Window } from './window';
 
@@ -55,4 +55,22 @@ export class CallWindow {
     window.nativeWindow.on('leave-full-screen', hide);
     window.nativeWindow.setFullScreen(false);
   }
+}
+
+/** While windows change places, or a call ends, it only looks as if nobody saw the call. */
+const settleMsecs = 500;
+
+/** Whoever speaks needs a window to hang up in, also when the last one has just closed. */
+export function showCallWithoutWindow(
+  inCall: IDataEvent<boolean>,
+  allHidden: IDataEvent<boolean>,
+  show: () => void,
+): void {
+  let timer: NodeJS.Timeout | undefined;
+  const changed = () => {
+    clearTimeout(timer);
+    if (inCall.value && allHidden.value) timer = setTimeout(show, settleMsecs);
+  };
+  inCall.on(changed);
+  allHidden.on(changed);
 }

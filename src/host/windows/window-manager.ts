@@ -1,4 +1,5 @@
-import { powerMonitor } from 'electron';
+import { app, powerMonitor } from 'electron';
+import type { IDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { createIpcClient } from '#foundation/contract/messaging';
 import type { WindowType } from '#foundation/contract/windows';
@@ -12,7 +13,7 @@ import { closeExternalSplashIfAny } from '../start/splash';
 import { Activation } from './activation';
 import { AppWindows, createSafely, workWindow } from './app-windows';
 import { Appearance } from './appearance';
-import { CallWindow } from './call-window';
+import { CallWindow, showCallWithoutWindow } from './call-window';
 import { currentDisplays } from './displays';
 import { WindowFactory } from './factory';
 import { FocusTracker } from './focus';
@@ -44,7 +45,8 @@ export interface WindowManagerOptions {
   readonly defaultTitle: (type: WindowType) => string;
   /** The server connection has gone with it, while calls may still run. */
   readonly apiWindowCrashed: () => void;
-  readonly hasActiveCalls: () => boolean;
+  /** Whether the user speaks through this computer. */
+  readonly inCall: IDataEvent<boolean>;
 }
 
 /** The host's one window manager: each part knows one subject, and here they meet. */
@@ -126,6 +128,7 @@ export class WindowManagmentImpl {
     const serviceOf = (window: Window) => this.serviceOf(window);
     this.activation = new Activation({
       ...options,
+      hasActiveCalls: () => !!options.inCall.value,
       list,
       focus,
       callWindow,
@@ -160,6 +163,11 @@ export class WindowManagmentImpl {
   initialize(): void {
     this.options.api.onOnline.on((online) => online && this.createOnlineWindows());
     this.list.onWindowListChanged.on(() => this.state.refresh());
+    showCallWithoutWindow(this.options.inCall, this.state.onVisibleWindowsChanged, () => {
+      // Whoever hides the whole application on macOS wants it hidden.
+      if (process.platform === 'darwin' && app.isHidden()) return;
+      this.callWindow.showCallWindow(false, 'the last window closed during a call');
+    });
     powerMonitor.on('lock-screen', () => this.lock.lock());
     powerMonitor.on('unlock-screen', () => this.lock.unlock());
     this.activation.initialized();

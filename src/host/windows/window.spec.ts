@@ -2,7 +2,8 @@ import { mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { CallWindow } from './call-window';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { CallWindow, showCallWithoutWindow } from './call-window';
 import { mergePalettes, windowColorsToSet } from './colors';
 import { FocusTracker } from './focus';
 import { Hotkeys } from './hotkeys';
@@ -188,6 +189,27 @@ describe('the call window in full screen', () => {
     native.emit('leave-full-screen');
     vi.advanceTimersByTime(5000);
     expect(native.visible).toBe(true);
+  });
+
+  it('appears when the last window closes during a call, and not while others only change places', async () => {
+    const inCall = new DataEventDispatcher(true);
+    const allHidden = new DataEventDispatcher(false);
+    const show = vi.fn();
+    showCallWithoutWindow(inCall, allHidden, show);
+    for (const [event, value] of [
+      [allHidden, true],
+      [allHidden, false],
+      [allHidden, true],
+      [inCall, false],
+    ] as const) {
+      event.trigger(value);
+      await vi.advanceTimersByTimeAsync(100);
+    }
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(show).not.toHaveBeenCalled();
+    inCall.trigger(true);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(show).toHaveBeenCalledOnce();
   });
 });
 
