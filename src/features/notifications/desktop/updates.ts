@@ -89,7 +89,7 @@ export class UpdateNotifications {
     const key = percent ? 'host.updateProgress' : 'host.updateProgress.0';
     const install = () => {
       this.updateAfterDownload = true;
-      this.publishAutoUpdateProgress(percent);
+      this.publishAutoUpdateProgress(this.around.updates.downloadProgress.value);
     };
     return {
       type: 'AutoUpdateProgress',
