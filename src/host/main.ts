@@ -142,7 +142,9 @@ async function start(): Promise<void> {
     if (number) integrations.initiateCall?.(number);
     else void windows.content.openAppUrl(url);
   };
-  const osIntegration = new OsIntegrationImpl({ api, windows, texts });
+  const shutdown = prepareQuit(windows);
+  const endServices = () => shutdown.prepareApplicationShutdown();
+  const osIntegration = new OsIntegrationImpl({ api, windows, texts, endServices });
   osIntegration.serve(router.host);
   integrations.quitHandlers.osIntegration = () => osIntegration.appWillQuit();
   const osNotifications = new OsNotificationServiceImpl();
@@ -170,7 +172,6 @@ async function start(): Promise<void> {
     resetCache: flags.deleteAddressbookCache,
     resetConfig: flags.resetAddressbooks,
   });
-  const shutdown = prepareQuit(windows);
   const logout = createIpcClient('Api', router.host, logoutDescription);
   const updates = new AutoUpdateImpl({
     installer: await createInstaller(),
@@ -178,7 +179,8 @@ async function start(): Promise<void> {
     clock: systemClock,
     // Without anybody logged in, nothing runs that could be lost.
     confirmQuit: async () => !api.userLoggedIn || logout.confirmLogoutOrClose('AutoUpdateInstall'),
-    prepareQuit: () => shutdown.prepareApplicationShutdown(),
+    markQuitting: () => windows.markQuitting(),
+    stay: () => windows.stay(),
   });
   createIpcServer(router.host, updates, autoUpdateDescription);
   activateUpdateViaDialog(
@@ -233,7 +235,7 @@ function openLink(args: readonly string[]): boolean {
   return true;
 }
 
-/** The first wish to quit ends our services, the second one, which is ours, the windows. */
+/** Windows close first; what runs beside them ends only once none is left that could keep the application running. */
 function prepareQuit(windows: WindowManagmentImpl): Shutdown {
   const { quitHandlers } = integrations;
   const shutdown = new Shutdown(() => [
@@ -243,11 +245,9 @@ function prepareQuit(windows: WindowManagmentImpl): Shutdown {
     ['headset integration', quitHandlers.headsets],
     ['local addressbook integration', quitHandlers.localAddressbooks],
   ]);
-  app.on('before-quit', (event) => {
-    if (shutdown.shutdownCompleted) {
-      windows.markQuitting();
-      return;
-    }
+  app.on('before-quit', () => windows.markQuitting());
+  app.on('will-quit', (event) => {
+    if (shutdown.shutdownCompleted) return;
     event.preventDefault();
     void shutdown.prepareApplicationShutdown().then(() => app.quit());
   });

@@ -49,12 +49,13 @@ export interface OsIntegrationParts {
   readonly api: ApiImpl;
   readonly windows: WindowManagmentImpl;
   readonly texts: TranslationImpl;
+  /** Whatever runs beside the windows lets go of its files. */
+  readonly endServices: () => Promise<void>;
 }
 
 /** What the desktop application does with the operating system. */
 export class OsIntegrationImpl {
   readonly externalAppConfigParsed = new DataEventDispatcher<ExternalAppConfig>();
-  readonly resetConfiguration = new EventDispatcher();
 
   private readonly errorNotification = new EventDispatcher<string>();
   private readonly media = new MediaAccesses();
@@ -131,10 +132,7 @@ export class OsIntegrationImpl {
         media.refresh();
         await autostart.refresh();
       },
-      resetAndRestart: async () => {
-        this.resetConfiguration.trigger();
-        await resetAndRestart();
-      },
+      resetAndRestart: () => resetAndRestart(this.parts.endServices),
       onDownloadInfo: downloads.onDownloadInfo,
       downloadAction: (id, action) => downloads.downloadAction(id, action),
       onHotkey: shortcuts.onHotkey,

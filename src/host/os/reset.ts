@@ -18,9 +18,11 @@ async function deleteFolderRecursive(path: string): Promise<void> {
   }
 }
 
-export async function resetAndRestart(): Promise<void> {
+/** Some systems delete no file that is still open. */
+export async function resetAndRestart(endServices: () => Promise<void>): Promise<void> {
   log.i('Reset and restart triggered')();
   await session.defaultSession.clearStorageData();
+  await endServices();
   await deleteFolderRecursive(app.getPath('userData'));
   app.relaunch();
   app.exit();

@@ -60,6 +60,7 @@ export const de = {
     },
   },
   autoupdate: {
+    checkFailed: 'Fehler beim Update: Der Server hat nicht geantwortet.',
     downloadFailed: 'Der Download ist fehlgeschlagen.',
     downloadManually: 'Bitte laden Sie das Update manuell herunter.',
     error: 'Fehler beim Update',
@@ -69,6 +70,8 @@ export const de = {
     updateAvailableQuestionWithVersion: 'Version {0} ist da. Möchten Sie sie herunterladen?',
     updateCheckAlreadyDownloading: 'Das Update wird schon geladen.',
     updateCheckNoUrl: 'Der Server nennt keine Adresse für Updates.',
+    updateCheckUnprotected:
+      'Updates werden nur über eine verschlüsselte Verbindung (https) geladen. Ihre Administratoren können sie hier installieren.',
     updateDownloadedButtons: ['Neu starten', 'Später'],
     updateDownloadedQuestion:
       'Das Update ist bereit. Möchten Sie die Anwendung neu starten, um es zu installieren?',

@@ -61,6 +61,7 @@ export const en: HostTexts = {
     },
   },
   autoupdate: {
+    checkFailed: 'Update error: The server did not answer.',
     downloadFailed: 'The download has failed.',
     downloadManually: 'Please download the update manually.',
     error: 'Update error',
@@ -70,6 +71,8 @@ export const en: HostTexts = {
     updateAvailableQuestionWithVersion: 'Version {0} is available. Would you like to download it?',
     updateCheckAlreadyDownloading: 'The update is already being downloaded.',
     updateCheckNoUrl: 'The server names no address for updates.',
+    updateCheckUnprotected:
+      'Updates are only loaded over an encrypted connection (https). Your administrators can install them here.',
     updateDownloadedButtons: ['Restart', 'Later'],
     updateDownloadedQuestion: 'The update is ready. Would you like to restart the application to install it?',
   },

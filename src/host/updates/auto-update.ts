@@ -1,10 +1,10 @@
 import type { Clock } from '#foundation/clock';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
+import { compareVersions } from '#foundation/format/versions';
 import { AutoUpdateService, type AutoUpdateStatus } from '../contract/auto-update';
-import type { TranslationImpl } from '../texts';
+import type { HostTexts, TextKey, TranslationImpl } from '../texts';
 import type { UpdateInstaller } from './installer';
-import { compareVersions } from './versions';
 
 const checkMsecs = 300_000;
 /** After a "no" or a failure, nobody wants to hear of it again at once. */
@@ -21,7 +21,10 @@ export interface AutoUpdateParts {
   readonly clock: Clock;
   /** Whether the user and running work let the application end. */
   readonly confirmQuit: () => Promise<boolean>;
-  readonly prepareQuit: () => Promise<void>;
+  /** Lets all windows close. */
+  readonly markQuitting: () => void;
+  /** Opens them again, as the application goes on. */
+  readonly stay: () => void;
   readonly platform?: NodeJS.Platform;
   readonly arch?: string;
 }
@@ -49,7 +52,7 @@ export class AutoUpdateImpl extends AutoUpdateService {
     if (feed === this.autoUpdateUrl) return;
     this.autoUpdateUrl = feed;
     this.stopTimer();
-    if (!feed || !this.parts.installer) {
+    if (!feed || !this.parts.installer || !this.isTrusted(feed)) {
       this.setAutoUpdateStatus('InvalidUrl');
       return;
     }
@@ -60,23 +63,27 @@ export class AutoUpdateImpl extends AutoUpdateService {
   }
 
   async checkForAutoUpdates(): Promise<void> {
-    const { texts } = this.parts;
+    const { autoUpdateUrl: feed } = this;
+    const tell = (key: TextKey<HostTexts['autoupdate']>) =>
+      this.updateInfo.trigger(this.parts.texts.getText(`autoupdate.${key}`));
     switch (this.autoUpdateStatus.value) {
       case 'InvalidUrl':
-        this.updateInfo.trigger(texts.getText('autoupdate.updateCheckNoUrl'));
+        tell(feed && !this.isTrusted(feed) ? 'updateCheckUnprotected' : 'updateCheckNoUrl');
         return;
       case 'Downloading':
-        this.updateInfo.trigger(texts.getText('autoupdate.updateCheckAlreadyDownloading'));
+        tell('updateCheckAlreadyDownloading');
         return;
       case 'Downloaded':
         this.updateDownloaded.trigger(this.updateVersion);
         return;
       case 'Available':
         return;
-      default:
+      default: {
         this.setAutoUpdateStatus('None');
-        if (!(await this.autoUpdateCheckAndWatch()))
-          this.updateInfo.trigger(texts.getText('autoupdate.noUpdateAvailable'));
+        const found = await this.autoUpdateCheckAndWatch();
+        if (found === undefined) tell('checkFailed');
+        else if (!found) tell('noUpdateAvailable');
+      }
     }
   }
 
@@ -115,44 +122,51 @@ export class AutoUpdateImpl extends AutoUpdateService {
   }
 
   async installUpdate(): Promise<void> {
-    const { installer, confirmQuit, prepareQuit } = this.parts;
+    const { installer, confirmQuit, markQuitting, stay } = this.parts;
     if (this.autoUpdateStatus.value !== 'Downloaded' || !installer) return;
     try {
       if (!(await confirmQuit())) return;
-      await prepareQuit();
-      installer.quitAndInstall();
+      // On macOS, installing begins with the end of all windows.
+      markQuitting();
+      await installer.quitAndInstall();
     } catch (error) {
+      stay();
       installer.forget();
       this.failed(error);
     }
   }
 
-  /** Only over a protected line: whoever can change the announcement could have us run anything. */
   private feedOf(serverUrl: string): string {
     const { platform = process.platform, arch = process.arch } = this.parts;
     const server = URL.parse(serverUrl);
-    if (server?.protocol !== 'https:' || server.hostname === 'localhost') return '';
+    if (!server || !/^https?:$/.test(server.protocol) || server.hostname === 'localhost') return '';
     const mac = arch === 'arm64' ? 'macarm' : 'mac';
     const folder = platform === 'win32' ? 'windows' : platform === 'darwin' ? mac : 'linux';
     return `${server.origin}/frontend/application/${folder}`;
   }
 
-  /** Answers whether there is something newer, and goes on looking until there is. */
-  private async autoUpdateCheckAndWatch(): Promise<boolean> {
+  /** Windows and macOS know who has made a new version; Linux installs whatever comes over the line. */
+  private isTrusted(feed: string): boolean {
+    const { platform = process.platform } = this.parts;
+    return feed.startsWith('https:') || platform !== 'linux';
+  }
+
+  /** Answers whether there is something newer, if the server told, and goes on looking until there is. */
+  private async autoUpdateCheckAndWatch(): Promise<boolean | undefined> {
     const { installer } = this.parts;
     const { autoUpdateUrl: feed } = this;
     const isOpen = () => feed === this.autoUpdateUrl && this.autoUpdateStatus.value === 'None';
     this.stopTimer();
-    let found = false;
+    let found: boolean | undefined;
     try {
-      found = !!installer && (await this.autoUpdateAvailable(installer));
+      found = installer && (await this.autoUpdateAvailable(installer));
     } catch (error) {
       log.reason('Look for updates', error, { logErrorAsWarn: true })();
     }
     if (!isOpen()) return found;
     if (!found) {
       this.checkAfter(checkMsecs);
-      return false;
+      return found;
     }
     this.setAutoUpdateStatus('Available');
     this.updateAvailable.trigger(this.updateVersion);

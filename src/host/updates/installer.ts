@@ -9,8 +9,8 @@ export interface UpdateInstaller {
   check(): Promise<string | undefined>;
   /** Fails unless exactly that has arrived which the server has announced, and the system trusts its maker. */
   download(progress: (percent: number) => void): Promise<void>;
-  /** Ends the application and starts the new one. */
-  quitAndInstall(): void;
+  /** Ends the application and starts the new one; fails when the application goes on. */
+  quitAndInstall(): Promise<never>;
   /** Otherwise a new version that has been loaded is installed at the next quit. */
   forget(): void;
 }
@@ -52,8 +52,11 @@ class PackagedInstaller implements UpdateInstaller {
     }
   }
 
-  quitAndInstall(): void {
-    this.updater.quitAndInstall(true, true);
+  quitAndInstall(): Promise<never> {
+    return new Promise((_, reject) => {
+      this.updater.once('error', reject);
+      this.updater.quitAndInstall(true, true);
+    });
   }
 
   forget(): void {

@@ -2,36 +2,26 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { systemClock as clock } from '#foundation/clock';
 import { AutoUpdateImpl } from './auto-update';
 import type { UpdateInstaller } from './installer';
-import { compareVersions } from './versions';
 
 vi.mock('electron', () => ({ app: {} }));
-
-it.each([
-  ['2.10.1', '2.9.9', 1],
-  ['1.2', '1.2.0', -1],
-  ['1.2.3-beta', '1.2.3', 1],
-  ['1.10', '1.9a', -1],
-  ['1.2.3', '1.2.3', 0],
-])('%s compared with %s is %d', (a, b, expected) => {
-  expect(compareVersions(a, b)).toBe(expected);
-});
 
 describe('updates', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  const setUp = () => {
+  const setUp = (platform: NodeJS.Platform = 'linux') => {
     const installer = {
       currentVersion: '1.0.0',
       setFeed: vi.fn(),
       check: vi.fn(async (): Promise<string | undefined> => '1.1.0'),
       download: vi.fn(async (progress: (percent: number) => void) => progress(50)),
-      quitAndInstall: vi.fn(),
+      quitAndInstall: vi.fn(() => new Promise<never>(() => {})),
       forget: vi.fn(),
     } satisfies UpdateInstaller;
     const confirmQuit = vi.fn(async () => true);
-    const parts = { installer, clock, confirmQuit, texts: { getText: (key: string) => key } };
-    const updates = new AutoUpdateImpl({ ...parts, prepareQuit: async () => {}, platform: 'linux' });
+    const windows = { markQuitting: vi.fn(), stay: vi.fn() };
+    const texts = { getText: (key: string) => key };
+    const updates = new AutoUpdateImpl({ installer, clock, confirmQuit, texts, ...windows, platform });
     const told = { available: vi.fn(), downloaded: vi.fn(), info: vi.fn() };
     updates.updateAvailable.on(told.available);
     updates.updateDownloaded.on(told.downloaded);
@@ -41,7 +31,7 @@ describe('updates', () => {
       await vi.advanceTimersByTimeAsync(0);
       return updates.autoUpdateStatus.value;
     };
-    return { updates, installer, confirmQuit, told, start };
+    return { updates, installer, confirmQuit, windows, told, start };
   };
 
   it('come from the server, are asked for, loaded and installed', async () => {
@@ -60,15 +50,43 @@ describe('updates', () => {
       'Downloaded',
       0,
     ]);
-    await updates.installUpdate();
+    void updates.installUpdate();
+    await vi.advanceTimersByTimeAsync(0);
     expect(installer.quitAndInstall).toHaveBeenCalledOnce();
   });
 
-  it('are never taken over a line that others can change', async () => {
-    const { installer, start } = setUp();
-    expect(await start('http://phone.example/')).toBe('InvalidUrl');
-    expect(await start('https://localhost:8190/')).toBe('InvalidUrl');
-    expect(installer.check).not.toHaveBeenCalled();
+  it('leave an application that works when the installation fails', async () => {
+    const { updates, installer, windows, told, start } = setUp();
+    await start();
+    await updates.startDownload();
+    installer.quitAndInstall.mockRejectedValueOnce(new Error('no password'));
+    await updates.installUpdate();
+    expect(windows.markQuitting).toHaveBeenCalledBefore(installer.quitAndInstall);
+    expect(windows.stay).toHaveBeenCalledAfter(installer.quitAndInstall);
+    expect(installer.forget).toHaveBeenCalledOnce();
+    expect(told.info).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('autoupdate.downloadManually'));
+  });
+
+  it.each([
+    ['linux', 'http://phone.example/', 'updateCheckUnprotected'],
+    ['linux', 'https://localhost:8190/', 'updateCheckNoUrl'],
+    ['win32', 'http://192.168.0.5:8190/', undefined],
+  ] as const)('on %s from %s: refused with %s', async (platform, url, refusal) => {
+    const { updates, installer, told, start } = setUp(platform);
+    expect(await start(url)).toBe(refusal ? 'InvalidUrl' : 'Available');
+    await updates.checkForAutoUpdates();
+    expect(told.info.mock.calls.flat()).toEqual(refusal ? [`autoupdate.${refusal}`] : []);
+    expect(installer.check).toHaveBeenCalledTimes(refusal ? 0 : 1);
+  });
+
+  it('are not said to be missing when the server has not answered', async () => {
+    const { updates, installer, told, start } = setUp();
+    installer.check.mockResolvedValue('1.0.0');
+    await start();
+    await updates.checkForAutoUpdates();
+    installer.check.mockRejectedValueOnce(new Error('offline'));
+    await updates.checkForAutoUpdates();
+    expect(told.info.mock.calls.flat()).toEqual(['autoupdate.noUpdateAvailable', 'autoupdate.checkFailed']);
   });
 
   it('are looked for every five minutes until there is one', async () => {

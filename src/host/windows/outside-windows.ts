@@ -99,6 +99,8 @@ export class OutsideWindows {
       webPreferences: { sandbox: true, contextIsolation: true, nodeIntegration: false },
     });
     const { webContents } = nativeWindow;
+    // Nobody would be asked whether to leave such a page: its window, and with it the application, could not be closed.
+    webContents.on('will-prevent-unload', (event) => event.preventDefault());
     const { onRedirect } = options;
     if (onRedirect) {
       webContents.on('will-redirect', (event) => onRedirect(event.url));

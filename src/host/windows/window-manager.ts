@@ -196,6 +196,13 @@ export class WindowManagmentImpl {
     this.quitting = true;
   }
 
+  /** The application was to end and did not: what has closed by then opens again. */
+  stay(): void {
+    this.quitting = false;
+    this.state.refresh();
+    this.activation.reactivateApp();
+  }
+
   private createOnlineWindows(): void {
     this.windows.createCallWindow();
     this.notification.createNotificationWindow();
