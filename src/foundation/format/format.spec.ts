@@ -5,6 +5,7 @@ import { LruCache } from '../lru-cache';
 import { TextMeasure } from '../text-measure';
 import { IdGenerator, uuidWithCryptoRandomValues } from './ids';
 import { NumberFormatHelper } from './numbers';
+import { shownName } from './shown-name';
 import { StatsLoggingHelper, TickStatsRing } from './timing-stats';
 import { SemVerHelper } from './versions';
 
@@ -13,6 +14,16 @@ beforeEach(() => {
   TranslateHelper.globalLanguage = 'de';
 });
 afterEach(() => void vi.useRealTimers());
+
+it.each([
+  ['rechnung\u202Efdp.exe', 'rechnungfdp.exe'],
+  ['\u2067Lena\u2069 Hartmann\u202E', 'Lena Hartmann'],
+  ['שלום 👩‍🔧', 'שלום 👩‍🔧'],
+  ['\u200B \u3164\u2800\u202E', ''],
+  [undefined, ''],
+])('a name shows what it is: %j as %j', (name, shown) => {
+  expect(shownName(name)).toBe(shown);
+});
 
 describe('numbers', () => {
   it.each<[string | null, number, string | undefined, number | null]>([

@@ -1,5 +1,6 @@
 import type { CallParticipant, CallParty, Data, ParticipantStatus } from '#api/contract/messages';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { ActivePersonIds } from '#ui/frame/contract/active-person-ids';
@@ -77,7 +78,7 @@ export function fromParticipant(
     callId: participant.callId,
     openEndPointIds: participant.openEndPointIds ?? [],
 
-    displayName: participant.displayName,
+    displayName: shownName(participant.displayName) || undefined,
     imageUrl: webRtcParticipant?.imageUrl,
     externalNumber: participant.externalNumber,
     internalNumber: participant.internalNumber,
@@ -104,7 +105,8 @@ export function fromParty(
   party: Data<CallParty>,
   own: { me: boolean; caller: boolean; callId: string; status: ParticipantStatus },
 ): ParticipantDisplay {
-  const { preferredDisplayName: displayName, preferredDatabaseRouteId: routeId } = party;
+  const { preferredDatabaseRouteId: routeId } = party;
+  const displayName = shownName(party.preferredDisplayName) || undefined;
   const { preferredDeviceId, personId, companyId } = party;
   return createParty({
     ...own,

@@ -1,4 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import { TranslateService } from '#foundation/contract/texts';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -32,7 +33,7 @@ export class WritersComponent {
   protected readonly names = computed(() => {
     const { jid, groupChat, recipient = '' } = this.conversation();
     const here = [...this.writing()].filter((writer) => JidHelper.bareJidEquals(writer, jid));
-    const names = here.map((writer) => (groupChat ? JidHelper.getRessource(writer) : recipient));
+    const names = here.map((writer) => (groupChat ? shownName(JidHelper.getRessource(writer)) : recipient));
     return new Intl.ListFormat(this.texts.getUsedLocale()).format(names.filter(Boolean));
   });
 }

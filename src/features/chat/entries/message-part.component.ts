@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { TimelineOpenService } from '#features/timeline/contract/open';
+import { shownName } from '#foundation/contract/formats';
 import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -11,7 +12,7 @@ import { linkAddress, type MessagePart, textOf } from '../shared/message-parts';
   selector: 'message-part',
   imports: [ClipboardButtonComponent, PopupAnchorDirective, TranslatePipe],
   template: `@switch (kind()) {
-    @case ('link') {<a href="{{ url() }}" target="_blank" rel="noopener noreferrer" (click)="$event.stopPropagation()">{{ text() }}</a>}
+    @case ('link') {<a href="{{ url() }}" target="_blank" rel="noopener noreferrer" [title]="url()" (click)="$event.stopPropagation()">{{ text() }}</a>}
     @case ('person') {<button type="button" class="mention" [clickPopup]="card">{{ text() }}</button>}
     @case ('call') {<button type="button" class="mention" (click)="openCall()"><i class="icon icon-s icon-phone" aria-hidden="true"></i> {{ text() || ('timeline.call.between' | translate) }}</button>}
     @case ('mention') {<span class="mention">{{ text() }}</span>}
@@ -20,6 +21,10 @@ import { linkAddress, type MessagePart, textOf } from '../shared/message-parts';
     @default {{{ text() }}}
   }`,
   styles: `
+    a {
+      /* What stands before it must not turn it round. */
+      unicode-bidi: isolate;
+    }
     code {
       font-family: ui-monospace, monospace;
       font-size: 0.92em;
@@ -84,7 +89,7 @@ export class MessagePartComponent {
     if (typeof part === 'string') return part;
     const { contentFragment = '', extractedFragment, shortenedUrl, title } = part;
     const kind = this.kind();
-    if (kind === 'link') return (shortenedUrl || contentFragment).trim();
+    if (kind === 'link') return shownName(shortenedUrl || contentFragment).trim();
     if (kind === 'code' || kind === 'block') return extractedFragment || contentFragment;
     if (kind === 'call') return title ?? '';
     if (kind === 'person') return textOf(part);

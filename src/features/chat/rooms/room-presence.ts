@@ -1,11 +1,12 @@
 import type { ChatRoomInfo, ChatRoomRemovedFromRoom } from '#api/messages/chat-rooms';
 import type { RoomMemberPresenceUpdate } from '#api/messages/presence';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import type { ChatRoomOccupant, ChatRoomPresence, RoomMemberList } from '../contract/rooms';
 
 export const newRoomPresence = (chatRoomInfo: ChatRoomInfo): ChatRoomPresence => ({
   jid: JidHelper.getBareJidLowerCase(chatRoomInfo.jId),
-  name: chatRoomInfo.name ?? '',
+  name: shownName(chatRoomInfo.name),
   description: chatRoomInfo.description ?? '',
   chatRoomInfo,
   joined: false,

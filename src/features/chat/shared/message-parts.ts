@@ -1,5 +1,6 @@
 import type { Data } from '#api/contract/messages';
 import type { ChatMessageEmbed } from '#api/messages/chat-messages';
+import { shownName } from '#foundation/contract/formats';
 import { fileAddress } from '#ui/widgets/file-address';
 import type { ChatMessageData } from '../contract/chat-message';
 
@@ -39,8 +40,28 @@ export function textOf(part: MessagePart): string {
   if (typeof part === 'string') return part;
   const { chatMessageEmbedType, contentFragment = '', title } = part;
   // Some servers name people with the sign before them, others without.
-  if (chatMessageEmbedType === 'UserMention' && title) return `@${title.replace(/^@/, '')}`;
+  if (chatMessageEmbedType === 'UserMention' && title) return `@${shownName(title).replace(/^@/, '')}`;
   return title ?? contentFragment;
+}
+
+/** So much of a text is laid out at once; the time for it grows with the square of the length. */
+const mostShown = 10_000;
+
+/** The first part of a long text; no letter is cut in half. */
+export const beginningOf = (text: string, length = mostShown): string =>
+  text.length > length ? `${text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')}…` : text;
+
+/** The first parts of a long message. */
+export function firstParts(parts: readonly MessagePart[]): readonly MessagePart[] {
+  let left = mostShown;
+  const shown: MessagePart[] = [];
+  for (const part of parts) {
+    const text = typeof part === 'string' ? part : (part.extractedFragment ?? part.contentFragment ?? '');
+    if (text.length > left) return [...shown, beginningOf(text, left)];
+    left -= text.length;
+    shown.push(part);
+  }
+  return parts;
 }
 
 /** The message as people read it, with names in place of addresses. */

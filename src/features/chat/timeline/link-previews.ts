@@ -1,6 +1,7 @@
 import type { Data } from '#api/contract/messages';
 import type { ChatMessageEmbed } from '#api/messages/chat-messages';
 import type { LinkPreview, LinkType } from '#features/timeline/contract/entries';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import type { ChatMessageData } from '../contract/chat-message';
 
@@ -22,24 +23,30 @@ export function linkPreviewOf(
   message: ChatMessageData,
   ownJid: string | undefined,
 ): LinkPreview {
-  const { url = '', title, description, trustedUrl, fileName, contentFragment } = embed;
+  const { url = '', description, trustedUrl, contentFragment } = embed;
   const domain = JidHelper.getDomain(ownJid);
   return {
-    title,
+    title: shownName(embed.title) || undefined,
     description,
     trustedUrl,
     url,
     mimeType: embed.urlMimeType,
-    fileName,
+    fileName: shownName(embed.fileName) || undefined,
     contentFragment,
     ...(embed.trustedThumbnailUrl || embed.trustedPreviewUrl || embed.previewMimeType
       ? serverPreview(embed)
-      : plainPreview(embed)),
+      : plainPreview(embed, isOfCompany(embed.thumbUrl, domain))),
     local: !!domain && url.toLowerCase().startsWith(`https://${domain}/`),
     shortenUrl: embed.shortenedUrl,
     msgDatabaseId: message.databaseId,
     msgStableId: message.stableId,
   };
+}
+
+/** Whoever else keeps a picture would learn who reads the message, and when. */
+function isOfCompany(url: string | undefined, domain: string): boolean {
+  const { origin, hostname = '' } = URL.parse(url ?? '') ?? {};
+  return origin === location.origin || (!!domain && `.${hostname}`.endsWith(`.${domain}`));
 }
 
 type Preview = Pick<
@@ -56,13 +63,10 @@ function serverPreview(embed: Data<ChatMessageEmbed>): Preview {
   return { linkType, trustedThumbnailUrl, previewMimeType, trustedPreviewUrl };
 }
 
-function plainPreview({
-  urlMimeType = '',
-  extractedFragment,
-  url,
-  thumbUrl,
-}: Data<ChatMessageEmbed>): Preview {
+function plainPreview(embed: Data<ChatMessageEmbed>, loads: boolean): Preview {
+  const { urlMimeType = '', extractedFragment, url } = embed;
   const linkType = linkTypeOf(urlMimeType.trim().toLowerCase());
+  const thumbUrl = loads ? embed.thumbUrl : undefined;
   if (linkType !== 'Video' && linkType !== 'Audio') return { linkType, trustedThumbnailUrl: thumbUrl };
   return {
     linkType: linkType === 'Audio' && extractedFragment !== url ? 'AudioWithThumbnail' : linkType,

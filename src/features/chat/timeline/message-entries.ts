@@ -11,6 +11,7 @@ import {
   type TimelineEntry,
 } from '#features/timeline/contract/entries';
 import type { EntryBundle } from '#features/timeline/contract/sources';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import type { ChatMessageData } from '../contract/chat-message';
@@ -55,7 +56,7 @@ function mainEntry(message: ChatMessageData): TimelineEntry | undefined {
       subject,
       chatRoomMessageType: 'SubjectChange',
       jid: originalSourceJid || sourceJid,
-      displayName: JidHelper.getRessource(sourceJid),
+      displayName: shownName(JidHelper.getRessource(sourceJid)),
     });
   }
   log.w(`ChatMessage ${message.html ? 'html not supported' : 'without mapping to timeline entry type'}`)();

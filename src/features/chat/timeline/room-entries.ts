@@ -4,6 +4,7 @@ import {
   IncomingChatInviteTimelineEntry,
 } from '#features/timeline/contract/entries';
 import type { EntryBundle } from '#features/timeline/contract/sources';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import type { IncomingInvite } from '../contract/chat';
 import type {
@@ -42,7 +43,7 @@ function getTimelineEntryJoined(
     roomJid,
     chatRoomMessageType: 'Joined',
     jid: jidOf(member),
-    displayName: nick,
+    displayName: shownName(nick),
   });
 }
 
@@ -55,9 +56,9 @@ function getTimelineEntryLeft(member: ChatRoomParticipant): ChatRoomMessageTimel
     reasonMsg,
     subject: reasonMsg,
     jid: jidOf(member),
-    displayName: nick,
+    displayName: shownName(nick),
     removedByJid: removedByOriginalJid || removedByJid,
-    removedByDisplayName: JidHelper.getRessource(removedByJid) || undefined,
+    removedByDisplayName: shownName(JidHelper.getRessource(removedByJid)) || undefined,
   });
 }
 

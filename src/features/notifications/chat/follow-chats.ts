@@ -4,6 +4,7 @@ import { type ChatMessageData, senderJid } from '#features/chat/contract/chat-me
 import type { RoomService } from '#features/chat/contract/rooms';
 import type { ChatStatus, PresenceService } from '#features/people/contract/presence';
 import type { Remover } from '#foundation/contract/events';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import type { NotificationText } from '#ui/frame/contract/notification';
 import type { NotificationService } from '#ui/frame/contract/notifications';
@@ -58,7 +59,7 @@ function tellMessage(message: ChatMessageData, { told, presences, rooms }: ChatN
     presenceJid: jid,
     presencePersonId: person?.personId,
     presenceDisplayName: person?.displayName,
-    displayName: getRessource(sourceJid) || jid,
+    displayName: shownName(getRessource(sourceJid)) || jid,
     groupChat,
     roomJid: room,
     roomName: room && rooms.getChatRoomPresenceCached(room)?.name,

@@ -3,6 +3,7 @@ import type { ApiClientService } from '#api/contract/api-client';
 import type { ChatService } from '#features/chat/contract/chat';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { IDataEvent } from '#foundation/contract/events';
+import { shownName } from '#foundation/contract/formats';
 import { firstValueFrom } from '#foundation/contract/helpers';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { initialsOf } from '#ui/widgets/avatar';
@@ -92,7 +93,7 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
       const displayName = this.shortName(contactId) || name;
       return { contactId, type: 'Company', displayName, avatarUrl, vcard: card };
     }
-    const displayName = personPresence?.displayName || card.fullDisplay;
+    const displayName = personPresence?.displayName || shownName(card.fullDisplay);
     return {
       contactId: card.personId,
       jid: card.jid,
@@ -109,7 +110,8 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
   private getAvatarInfoFromEntityDisplay(contactId: number): AvatarInfo | undefined {
     const display = this.sources.displays.get('Contact', contactId);
     if (!display) return undefined;
-    const { fullDisplay = '', imageAttachmentId, type } = display;
+    const { imageAttachmentId, type } = display;
+    const fullDisplay = shownName(display.fullDisplay);
     return {
       contactId,
       type: type === 'Person' || type === 'Company' ? type : undefined,

@@ -3,6 +3,7 @@ import type { ChatMessageTypingIndication } from '#api/messages/chat-messages';
 import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import type { ContactListItem, PresenceUpdate, VcardAddress, VcardPerson } from '#api/messages/presence';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
+import { shownName } from '#foundation/contract/formats';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { PresenceStatusMapper } from './chat-status';
 import type { ChatStatus } from './status-messages';
@@ -30,7 +31,8 @@ export class PersonPresence {
 
   /** The name that the user gave the contact wins. */
   get displayName(): string {
-    return this.contact?.name || this.vcard?.fullDisplay || this.presence?.name || '';
+    const { contact, vcard, presence } = this;
+    return shownName(contact?.name) || shownName(vcard?.fullDisplay) || shownName(presence?.name);
   }
 
   get nickName(): string {

@@ -1,4 +1,5 @@
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import type { TimelineGroupInfo } from './entry';
 
@@ -21,6 +22,6 @@ export function chatMessageGroupInfo(message: ChatMessageData | undefined): Time
     // The room itself is nobody.
     jid: person || (nick ? sourceJid : undefined),
     displayJid: originalSourceJid ?? sourceJid,
-    displayText: nick || undefined,
+    displayText: shownName(nick) || undefined,
   };
 }

@@ -15,6 +15,7 @@ import type { TimelineEntryGroup } from '../contract/timeline';
   imports: [NamesPipe, TranslatePipe],
   template: `
     <b>{{ isMe() ? ('inbox.me' | translate) : name() }}</b>
+    @if (foreignAddress(); as address) { <span class="muted">&ngsp;{{ address }}</span> }
     @if (receiver(); as jid) { <span class="muted">&ngsp;→ {{ [jid] | names }}</span> }
   `,
 })
@@ -30,6 +31,12 @@ export class SenderNameComponent {
     this.avatars?.observeAvatarInfo(this.group().personPresence?.personId, this.jid(), { timeoutMsecs: 0 }),
   );
   protected readonly isMe = computed(() => JidHelper.bareJidEquals(this.jid(), this.user()?.userChatId));
+  /** Guests choose their names themselves, maybe that of a colleague. */
+  protected readonly foreignAddress = computed(() => {
+    const address = JidHelper.getBareJid(this.group().personPresence?.jid);
+    const isColleague = JidHelper.domainEquals(address, this.user()?.userChatId);
+    return isColleague || address === this.name() ? undefined : address;
+  });
   /** Among messages to many, it is not plain whom the user has written to. */
   protected readonly receiver = computed(() =>
     this.list.ownTimeline() && this.isMe() ? this.group().targetPersonPresence?.jid : undefined,
