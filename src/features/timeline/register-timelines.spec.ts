@@ -11,7 +11,13 @@ it.each([
   ['call=1', 'openCallsTimeline'],
   ['call=true&routeId=7', 'openCallsForRouteId', 7],
   [`call=true&routeId=0&settings=${JSON.stringify(settings)}`, 'openTimelineWithSettings', settings],
+  [
+    `call=true&settings=${JSON.stringify({ ...settings, draft: { editorInnerHTML: '<p>Ich kündige</p>' } })}`,
+    'openTimelineWithSettings',
+    settings,
+  ],
   ['call=true&settings={', 'openCallsTimeline'],
+  ['call=true&settings=null', 'openCallsTimeline'],
 ])('a link with "%s" leads to %s', (query, expected, ...args) => {
   const called = vi.fn();
   const timelines = new Proxy({} as TimelineOpenService, {

@@ -43,8 +43,9 @@ export function openLinkedTimeline(timelines: TimelineOpenService, query: URLSea
 
 function settingsIn(query: URLSearchParams): TimelineSettings | undefined {
   try {
-    const settings = JSON.parse(query.get('settings') ?? 'null');
-    return settings?.timelineType && settings.filter ? settings : undefined;
+    // A link says where to go, never what to write there.
+    const { draft: _, ...settings } = JSON.parse(query.get('settings') ?? '{}');
+    return settings.timelineType && settings.filter ? settings : undefined;
   } catch {
     return undefined;
   }
