@@ -8,7 +8,13 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { doneReaction, hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
-import { hasPreview, type MessagePart, parseTextContent } from '../shared/message-parts';
+import {
+  beginningOf,
+  firstParts,
+  hasPreview,
+  type MessagePart,
+  parseTextContent,
+} from '../shared/message-parts';
 import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
@@ -16,6 +22,9 @@ import { MessagePartComponent } from './message-part.component';
 import { offerMessageSheet } from './message-sheet';
 import { ReactionMenuComponent } from './reaction-menu.component';
 import { TimelineEntryControlsComponent } from './timeline-entry-controls.component';
+
+/** It has one line. */
+const quoteLength = 500;
 
 /** A message in a timeline. */
 @Component({
@@ -53,6 +62,10 @@ export class TimelineEntryChatComponent {
   );
   protected readonly isText = (part: MessagePart): part is string => typeof part === 'string';
   protected readonly contentParts = computed(() => parseTextContent(this.message()));
+  private readonly beginning = computed(() => firstParts(this.contentParts()));
+  protected readonly showsAll = signal(false);
+  protected readonly shownParts = computed(() => (this.showsAll() ? this.contentParts() : this.beginning()));
+  protected readonly isCut = computed(() => this.shownParts() !== this.contentParts());
   /** Otherwise the message is the file below, where everything else stands, too. */
   protected readonly hasText = computed(() => this.contentParts().length > 0);
   /** The message itself, and whatever of it has no entry of its own. */
@@ -61,9 +74,9 @@ export class TimelineEntryChatComponent {
     ...(this.message().chatMessageEmbeds ?? []).flatMap((embed, index) => (hasPreview(embed) ? [] : index)),
   ]);
   protected readonly contentOnlyEmoji = computed(() =>
-    this.contentParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
+    this.shownParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
   );
-  protected readonly replyText = computed(() => this.message().replyToText ?? '');
+  protected readonly replyText = computed(() => beginningOf(this.message().replyToText ?? '', quoteLength));
   protected readonly unsent = computed(() => {
     const { stableId } = this.message();
     return this.actions
@@ -89,12 +102,12 @@ export class TimelineEntryChatComponent {
   });
 
   /** Only when all of the selection lies in this message. */
-  protected selectedText(): string {
+  protected readonly selectedText = (): string => {
     const selection = document.getSelection();
     const element = this.text()?.nativeElement;
     const isInside = (node: Node | null | undefined) => !!node && !!element?.contains(node);
     return isInside(selection?.anchorNode) && isInside(selection?.focusNode) ? String(selection) : '';
-  }
+  };
 
   constructor() {
     offerMessageSheet(TimelineEntryChatComponent, () =>

@@ -12,7 +12,6 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { mediaPreviewApp } from '../contract/media-preview';
 import { AudioPlayerComponent } from '../media/audio-player.component';
 import { linkAddress, parseTextContent, safeUrl } from '../shared/message-parts';
-import { EntryActions } from './entry-actions';
 import { EntryInUseDirective } from './entry-in-use';
 import { offerMessageSheet } from './message-sheet';
 import { ReactionMenuComponent } from './reaction-menu.component';
@@ -38,7 +37,6 @@ export class TimelineEntryChatLinkComponent {
   readonly timelineEntry = input.required<ChatLinkTimelineEntry | ChatLinkGroupTimelineEntry>();
 
   private readonly app = inject(AppRef);
-  private readonly actions = inject(EntryActions);
   protected readonly active = inject(EntryInUseDirective).active;
   protected readonly message = computed(() => this.timelineEntry().associateMessage);
   protected readonly previews = computed<readonly LinkPreview[]>(() => {
@@ -54,6 +52,12 @@ export class TimelineEntryChatLinkComponent {
     const entry = this.timelineEntry();
     return this.standsForMessage() || !('embedIndex' in entry) ? undefined : entry.embedIndex;
   });
+  /** What stands for it in the text, as long as the message is more than that. */
+  protected readonly part = computed(() => {
+    const [{ contentFragment: part = '' } = {}, ...others] = this.previews();
+    const rest = this.message()?.text?.replace(part, '').trim();
+    return others.length || !rest ? undefined : part || undefined;
+  });
   /** To which of them people can have reacted. */
   protected readonly parts = computed(() => {
     const shown = new Set(this.previews().map(({ contentFragment }) => contentFragment));
@@ -68,15 +72,24 @@ export class TimelineEntryChatLinkComponent {
   constructor() {
     offerMessageSheet(TimelineEntryChatLinkComponent, () => {
       const message = this.message();
-      return message && { entry: this.timelineEntry(), message, embedIndex: this.embedIndex() };
+      const [embedIndex, part] = [this.embedIndex(), this.part()];
+      return message && { entry: this.timelineEntry(), message, embedIndex, part };
     });
   }
 
-  /** Of many pictures, the last place tells how many more there are. */
-  protected readonly shown = computed(() => this.previews().slice(0, mostPictures));
-  protected moreThan(index: number): number {
-    const count = this.previews().length;
-    return index === mostPictures - 1 && count > mostPictures ? count - index : 0;
+  protected readonly pictures = computed(() =>
+    this.previews().filter(
+      ({ linkType, trustedThumbnailUrl }) => linkType === 'Image' && !!safeUrl(trustedThumbnailUrl),
+    ),
+  );
+  /** Of many pictures, the last place tells how many more there are; everything else has a place of its own. */
+  protected readonly shown = computed(() => {
+    const hidden = this.pictures().slice(mostPictures);
+    return this.previews().filter((preview) => !hidden.includes(preview));
+  });
+  protected moreThan(preview: LinkPreview): number {
+    const [place, count] = [this.pictures().indexOf(preview), this.pictures().length];
+    return place === mostPictures - 1 && count > mostPictures ? count - place : 0;
   }
 
   protected nameOf({ fileName, title, url }: LinkPreview): string {
@@ -93,24 +106,13 @@ export class TimelineEntryChatLinkComponent {
     if (url) downloadFromUrl(url, this.nameOf(preview));
   }
 
-  /** Only who wrote the message can take something out of it. */
-  protected readonly removable = computed(() => {
-    const message = this.message();
-    return this.active() && message && this.actions.isOwnMessage(message) ? message : undefined;
-  });
-
-  protected remove({ contentFragment }: LinkPreview): void {
-    const message = this.removable();
-    if (message && contentFragment) void this.actions.removePart(message, contentFragment);
-  }
-
   protected open(selected: LinkPreview): void {
-    const images = this.previews().map((preview) => ({
+    const images = this.pictures().map((preview) => ({
       name: this.nameOf(preview),
       url: safeUrl(preview.trustedPreviewUrl ?? preview.url) ?? '',
       downloadUrl: this.downloadUrl(preview),
     }));
-    const selectedIndex = this.previews().indexOf(selected);
+    const selectedIndex = this.pictures().indexOf(selected);
     void this.app.openAssociatePopup(undefined, 'media', mediaPreviewApp, { images, selectedIndex });
   }
 }

@@ -19,6 +19,8 @@ it('offers only what the user can do with a message', () => {
   const facts: MessageFacts = {
     mayWrite: true,
     own: true,
+    hasText: true,
+    isPart: false,
     hasTasks: true,
     mayDeleteForAll: true,
     flagged: false,
@@ -28,6 +30,9 @@ it('offers only what the user can do with a message', () => {
       .map(({ value }) => value)
       .join(' ');
   expect(offered({})).toBe('reply edit copy forward makeTask flag select deleteForMe deleteForAll');
+  expect(offered({}, { isPart: true })).toContain('removePart');
+  expect(offered({}, { isPart: true, own: false })).not.toContain('removePart');
+  expect(offered({}, { hasText: false })).not.toContain('edit');
   expect(offered({ vote: ChatMessageVote.of({}) })).not.toContain('edit');
   expect(offered({}, { mayWrite: false })).toBe('copy flag select deleteForMe deleteForAll');
   expect(offered({ todo: ChatMessageTodo.of({}) }, { own: false, mayDeleteForAll: false })).toBe(

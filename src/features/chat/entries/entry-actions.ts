@@ -35,6 +35,12 @@ const entryOf = (message: ChatMessageData) =>
     message,
   );
 
+interface ActionDetails {
+  readonly selectedText?: string | undefined;
+  readonly embedIndex?: number | undefined;
+  readonly part?: string | undefined;
+}
+
 /** What the user can do with the messages of a timeline, which provides it for all of them. */
 @Injectable()
 export class EntryActions {
@@ -62,10 +68,12 @@ export class EntryActions {
     return JidHelper.bareJidEquals(senderJid(message), this.ownJid);
   }
 
-  optionsFor(message: ChatMessageData): readonly EntryOption<MessageAction>[] {
+  optionsFor(message: ChatMessageData, part?: string): readonly EntryOption<MessageAction>[] {
     return optionsFor(message, {
       mayWrite: this.mayWrite,
       own: this.isOwnMessage(message),
+      hasText: !!wordsOf(message).trim(),
+      isPart: !!part,
       hasTasks: this.features.isEnabled('chatTodoItems'),
       mayDeleteForAll: this.isOwnMessage(message) || this.timeline.chatRoomDeleteAllowed(),
       flagged: this.timeline.flagged().has(entryOf(message).referenceId),
@@ -84,7 +92,7 @@ export class EntryActions {
   async run(
     action: MessageAction,
     message: ChatMessageData,
-    { selectedText = '', embedIndex = -1 }: { selectedText?: string; embedIndex?: number } = {},
+    { selectedText = '', embedIndex = -1, part = '' }: ActionDetails = {},
   ): Promise<void> {
     const text = wordsOf(message);
     switch (action) {
@@ -113,6 +121,9 @@ export class EntryActions {
         break;
       case 'select':
         this.timeline.startMultiDelete(entryOf(message));
+        break;
+      case 'removePart':
+        await this.removePart(message, part);
         break;
       default:
         await this.remove(message, action === 'deleteForAll');
@@ -168,7 +179,7 @@ export class EntryActions {
   }
 
   /** Takes a link or a file out of an own message, which goes when nothing else is in it. */
-  async removePart(message: ChatMessageData, part: string): Promise<void> {
+  private async removePart(message: ChatMessageData, part: string): Promise<void> {
     const say = (key: string) => this.texts.getTranslation(key);
     const sure = await this.dialogs.ask({
       title: say('timeline.chat.remove-embed'),
@@ -182,8 +193,7 @@ export class EntryActions {
     const { jid: receiverUri = '' } = getTimelineJid(message, this.ownJid);
     const { groupChat } = message;
     try {
-      if (text) await this.chat.sendMessage({ receiverUri, groupChat, text, updateFor: message });
-      else await this.chat.deleteMessage(message, true);
+      await this.chat.sendMessage({ receiverUri, groupChat, text, updateFor: message });
     } catch (error) {
       this.notifications.publishError(error);
     }

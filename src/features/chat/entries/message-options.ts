@@ -11,6 +11,7 @@ export type MessageAction =
   | 'makeTask'
   | 'flag'
   | 'select'
+  | 'removePart'
   | 'deleteForMe'
   | 'deleteForAll';
 
@@ -23,6 +24,7 @@ const looks: Readonly<Record<MessageAction, readonly [labelKey: string, icon: st
   makeTask: ['timeline.controls.chat.make-todo', 'task'],
   flag: ['timeline.controls.flag', 'star'],
   select: ['timeline.call.action.select', 'check-all'],
+  removePart: ['timeline.chat.remove-embed', 'close'],
   deleteForMe: ['timeline.chat.delete.forMe', 'delete'],
   deleteForAll: ['timeline.chat.delete.forAll', 'delete'],
 };
@@ -30,6 +32,10 @@ const looks: Readonly<Record<MessageAction, readonly [labelKey: string, icon: st
 export interface MessageFacts {
   readonly mayWrite: boolean;
   readonly own: boolean;
+  /** More than the address of a file, which nobody can edit. */
+  readonly hasText: boolean;
+  /** One file or link of several things is meant. */
+  readonly isPart: boolean;
   readonly hasTasks: boolean;
   readonly mayDeleteForAll: boolean;
   readonly flagged: boolean;
@@ -37,17 +43,18 @@ export interface MessageFacts {
 
 export function optionsFor(
   { vote, todo }: Partial<Pick<ChatMessageData, 'vote' | 'todo'>>,
-  { mayWrite, own, hasTasks, mayDeleteForAll, flagged }: MessageFacts,
+  { mayWrite, own, hasText, isPart, hasTasks, mayDeleteForAll, flagged }: MessageFacts,
 ): readonly EntryOption<MessageAction>[] {
   const offered: Readonly<Record<MessageAction, boolean>> = {
     reply: mayWrite,
-    edit: mayWrite && own && !vote,
+    edit: mayWrite && own && hasText && !vote,
     copy: true,
     askAgain: mayWrite && !!vote,
     forward: mayWrite && !vote,
     makeTask: mayWrite && !vote && !todo && hasTasks,
     flag: true,
     select: true,
+    removePart: mayWrite && own && isPart,
     deleteForMe: true,
     deleteForAll: mayDeleteForAll,
   };

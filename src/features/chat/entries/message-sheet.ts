@@ -10,6 +10,8 @@ interface Touched {
   readonly message: ChatMessageData;
   /** The file that is meant, if not the message itself. */
   readonly embedIndex?: number;
+  /** What can be taken out of the message. */
+  readonly part?: string;
 }
 
 const maxSuggested = 5;
@@ -19,15 +21,15 @@ export function offerMessageSheet(view: Type<unknown>, touched: () => Touched | 
   const actions = inject(EntryActions);
   offerEntrySheet<MessageAction>(
     () => {
-      const { entry, message } = touched() ?? {};
+      const { entry, message, part } = touched() ?? {};
       if (!entry || !message) return undefined;
       const reactions = actions.mayWrite ? actions.suggestReactions(message, maxSuggested) : undefined;
-      return { entry, view, options: actions.optionsFor(message), reactions };
+      return { entry, view, options: actions.optionsFor(message, part), reactions };
     },
     (choice) => {
-      const { message, embedIndex } = touched() ?? {};
+      const { message, embedIndex, part } = touched() ?? {};
       if (!message) return;
-      if ('action' in choice) void actions.run(choice.action, message, { embedIndex });
+      if ('action' in choice) void actions.run(choice.action, message, { embedIndex, part });
       else void actions.reactWith(message, choice.reaction, embedIndex);
     },
   );

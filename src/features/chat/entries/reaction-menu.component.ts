@@ -3,11 +3,20 @@ import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { JidHelper } from '#foundation/contract/jids';
+import type { PopupSettings } from '#ui/frame/contract/popup';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { type ChatMessageData, doneReaction } from '../contract/chat-message';
+import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
+import { beginningOf } from '../shared/message-parts';
 import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
+
+/** Nobody looks at more, and each of them costs time. */
+const mostShown = 50;
+/** A family of four takes 25 characters; whatever is longer is none. */
+const longestEmoji = 30;
 
 /** How people reacted to a message or to one of its files; a click joins them, or tells who they are. */
 @Component({
@@ -18,6 +27,7 @@ import { EntryActions } from './entry-actions';
     CdkOverlayOrigin,
     NamesPipe,
     AvatarComponent,
+    PopupAnchorDirective,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -32,7 +42,7 @@ import { EntryActions } from './entry-actions';
               [attr.aria-pressed]="one.own"
               (click)="actions.reactWith(message(), one.reaction, one.embedIndex)"
             >
-              {{ one.reaction }}
+              {{ one.label }}
             </button>
             <button
               #origin="cdkOverlayOrigin"
@@ -47,6 +57,7 @@ import { EntryActions } from './entry-actions';
             </button>
           </span>
         }
+        @if (hiddenCount(); as count) { <span class="muted num">+{{ count }}</span> }
       </div>
     }
     @if (detailsAt(); as origin) {
@@ -59,19 +70,42 @@ import { EntryActions } from './entry-actions';
         (backdropClick)="detailsAt.set(undefined)"
         (detach)="detailsAt.set(undefined)"
       >
-        <ul class="popup people" cdkTrapFocus cdkTrapFocusAutoCapture>
-          @for (one of people(); track $index) {
-            <li class="line">
-              <avatar avatarSize="Tiny" [jid]="one.jid" />
-              <span class="grow cut">{{ [one.jid] | names }}</span>{{ one.reaction }}
-            </li>
-          }
-          <li class="line">
-            <button type="button" class="btn btn-s btn-quiet push" cdkFocusInitial (click)="detailsAt.set(undefined)">
-              {{ 'generic.close' | translate }}
-            </button>
-          </li>
-        </ul>
+        <div class="popup details" cdkTrapFocus cdkTrapFocusAutoCapture>
+          <div class="line choices">
+            @for (one of shown(); track $index) {
+              <button
+                type="button"
+                class="btn btn-s"
+                [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: one.reaction"
+                [attr.aria-pressed]="one.own"
+                (click)="actions.reactWith(message(), one.reaction, one.embedIndex)"
+              >
+                {{ one.label }}
+              </button>
+            }
+            @if (actions.mayWrite) {
+              <button
+                type="button"
+                class="btn btn-icon btn-quiet btn-s"
+                [text-tooltip]="'timeline.controls.chat.react' | translate"
+                [clickPopup]="picker"
+              >
+                <i class="icon icon-plus" aria-hidden="true"></i>
+              </button>
+            }
+          </div>
+          <ul>
+            @for (one of people(); track $index) {
+              <li class="line">
+                <avatar avatarSize="Tiny" [jid]="one.jid" />
+                <span class="grow cut">{{ [one.jid] | names }}</span>{{ one.label }}
+              </li>
+            }
+          </ul>
+          <button type="button" class="btn btn-s btn-quiet" cdkFocusInitial (click)="detailsAt.set(undefined)">
+            {{ 'generic.close' | translate }}
+          </button>
+        </div>
       </ng-template>
     }
   `,
@@ -80,7 +114,9 @@ import { EntryActions } from './entry-actions';
     .chip > button { min-height: 1.5rem; padding: 0 var(--space-1); }
     .chip > :first-child { padding-inline-start: var(--space-2); }
     .chip > :last-child { padding-inline-end: var(--space-2); }
-    .people { display: grid; gap: var(--space-2); min-width: 13rem; padding: var(--space-3); }
+    .details { display: grid; gap: var(--space-3); width: 17rem; padding: var(--space-3); }
+    .choices { flex-wrap: wrap; }
+    ul { display: grid; gap: var(--space-2); max-height: 40vh; margin: 0; overflow-y: auto; list-style: none; }
   `,
 })
 export class ReactionMenuComponent {
@@ -92,19 +128,34 @@ export class ReactionMenuComponent {
   /** Who has reacted stands beside the number that was clicked. */
   protected readonly detailsAt = signal<CdkOverlayOrigin | undefined>(undefined);
   protected readonly people = computed(() =>
-    this.shown().flatMap(({ reaction, senders }) => senders.map((jid) => ({ jid, reaction }))),
+    this.shown().flatMap(({ label, senders }) => senders.map((jid) => ({ jid, label }))),
   );
-  protected readonly shown = computed(() => {
+  private readonly given = computed(() => {
     const { chatMessageReactions = [], todo } = this.message();
     return chatMessageReactions
       .filter(({ embedIndex }) => this.parts().includes(embedIndex))
-      .filter(({ reaction }) => !todo || reaction !== doneReaction)
+      .filter(({ reaction }) => !todo || reaction !== doneReaction);
+  });
+  protected readonly hiddenCount = computed(() => Math.max(0, this.given().length - mostShown));
+  protected readonly shown = computed(() =>
+    this.given()
+      .slice(0, mostShown)
       .map(({ reaction = '', embedIndex, senders = [], senderCount }) => ({
         reaction,
+        label: beginningOf(reaction, longestEmoji),
         embedIndex,
         senders: senders as readonly string[],
         count: senderCount || senders.length,
         own: senders.some((jid) => JidHelper.bareJidEquals(jid, this.actions.ownJid)),
-      }));
-  });
+      })),
+  );
+
+  protected readonly picker: PopupSettings = {
+    info: () => ({ type: emojiFinderApp, settings: { reaction: true } }),
+    onCreate: (popup) =>
+      followPicked(popup, (emoji) => {
+        this.detailsAt.set(undefined);
+        void this.actions.reactWith(this.message(), emoji, this.parts()[0]);
+      }),
+  };
 }

@@ -64,13 +64,15 @@ const isAtHand = ({ value }: { readonly value: MessageAction }) => value === 're
 })
 export class TimelineEntryControlsComponent {
   readonly message = input.required<ChatMessageData>();
-  /** What the user has selected of it. */
-  readonly selectedText = input('');
+  /** Tells what the user has selected of it by now. */
+  readonly selectedText = input<() => string>();
   readonly embedIndex = input<number>();
+  /** What can be taken out of the message. */
+  readonly part = input<string>();
 
   protected readonly actions = inject(EntryActions);
   protected readonly entry = inject(EntryInUseDirective);
-  private readonly options = computed(() => this.actions.optionsFor(this.message()));
+  private readonly options = computed(() => this.actions.optionsFor(this.message(), this.part()));
   protected readonly atHand = computed(() => this.options().filter(isAtHand));
   protected readonly others = computed(() => this.options().filter((option) => !isAtHand(option)));
   protected readonly suggested = computed(() => this.actions.suggestReactions(this.message(), maxSuggested));
@@ -85,7 +87,7 @@ export class TimelineEntryControlsComponent {
   };
 
   protected run(action: MessageAction): void {
-    const [selectedText, embedIndex] = [this.selectedText(), this.embedIndex()];
-    void this.actions.run(action, this.message(), { selectedText, embedIndex });
+    const [selectedText, embedIndex, part] = [this.selectedText()?.(), this.embedIndex(), this.part()];
+    void this.actions.run(action, this.message(), { selectedText, embedIndex, part });
   }
 }

@@ -85,10 +85,9 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
         ({ chatInfo }) => !!chatInfo?.stableId && chatInfo.stableId === update.stableId,
       );
       if (!shown) return;
-      const line = lineOfMessage(update);
       // Reactions and the like leave the text as it is.
-      if (update.plainText || line.key)
-        this.around.notifications.updateNotification({ ...shown, message: line });
+      if (!update.plainText) return;
+      this.around.notifications.updateNotification({ ...shown, message: lineOfMessage(update) });
     });
   }
 

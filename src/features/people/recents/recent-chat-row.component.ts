@@ -1,8 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
-import { wordsOf } from '#features/chat/shared/message-parts';
+import { beginningOf, wordsOf } from '#features/chat/shared/message-parts';
 import { type TimelineAppRef, TimelineOpenService } from '#features/timeline/contract/open';
+import { shownName } from '#foundation/contract/formats';
 import { firstValueFrom } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
@@ -24,6 +25,8 @@ import { RowPictureComponent } from '../shared/row-picture.component';
 import { RecentTimes } from './recent-times';
 
 const log = getLogger('RecentChatRow');
+/** There is room for one line. */
+const previewLength = 300;
 
 /** A conversation with its last message; a click goes on with it. */
 @Component({
@@ -103,10 +106,10 @@ export class RecentChatRowComponent {
     if (pendingIncomingRequest) return say('people.recents.request');
     if (!msg) return '';
     if (msg.chatRoomInvite) return say('people.recents.invite');
-    const text = msg.subject || wordsOf(msg) || say('people.recents.file');
+    const text = beginningOf(msg.subject || wordsOf(msg), previewLength) || say('people.recents.file');
     if (msg.todo) return say('people.recents.task', text);
     if (meIsSender) return say('people.recents.mine', text);
-    const nick = room ? JidHelper.getRessource(msg.sourceJid ?? '') : '';
+    const nick = room ? shownName(JidHelper.getRessource(msg.sourceJid ?? '')) : '';
     return nick ? `${nick}: ${text}` : text;
   });
   protected readonly times = inject(RecentTimes);
