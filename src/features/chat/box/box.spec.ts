@@ -7,8 +7,8 @@ import type { ChatDraft } from '../contract/draft';
 import { findOptionType, type MessageBoxOptionType } from './options';
 import { pastedInPhone } from './pasted';
 import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
-import { docOf, fromHtml, toHtml, toMessageText, toVisibleText } from './schema';
-import { submit } from './submit';
+import { docOf, fromHtml, invitedJids, toHtml, toMessageText, toVisibleText, withoutInvites } from './schema';
+import { submit, withoutSent, withUnsent } from './submit';
 import { TypingState } from './typing-state';
 
 describe('what is written', () => {
@@ -107,6 +107,25 @@ describe('sending', () => {
 
   it('can empty a message by an edit', () => {
     expect(send('<p></p>', { updateFor: {} as never })).toEqual(['']);
+  });
+
+  it('leaves alone what was chosen for the next message meanwhile', () => {
+    const [old, added] = [file, { getUrl: 'https://x.example/neu.pdf' } as CompletedUpload];
+    const [question, other] = [{ stableId: '1' }, { stableId: '2' }] as ChatDraft['replyTo'][];
+    const sent: ChatDraft = { uploadedFiles: [old], replyTo: question, quotedMessage: 'Wann?' };
+    const unchanged = { ...sent, uploadedFiles: [old, added] };
+    const changed = { replyTo: other, uploadedFiles: [old, added] };
+    expect(withoutSent(unchanged, sent)).toEqual({ uploadedFiles: [added] });
+    expect(withoutSent(changed, sent)).toEqual({ replyTo: other, uploadedFiles: [added] });
+    expect(withUnsent(withoutSent(unchanged, sent), sent)).toEqual(unchanged);
+    expect(withUnsent(withoutSent(changed, sent), sent)).toEqual(changed);
+  });
+
+  it('invites nobody a second time', () => {
+    const invite = (jid: string) => `<span class="invite mention" invite-jid="${jid}">Invite ${jid}</span>`;
+    const doc = fromHtml(`<p>Kommt! ${invite('lena@x.example')}</p><p>${invite('jonas@x.example')}</p>`);
+    const left = withoutInvites(doc, new Set(['lena@x.example']));
+    expect([invitedJids(left), toMessageText(left)]).toEqual([['jonas@x.example'], 'Kommt!']);
   });
 });
 

@@ -30,9 +30,15 @@ export class MessageEditor {
   /** Where the cursor stands behind a blank that came with a name. */
   private behindOwnBlank: number | undefined;
 
-  constructor(place: HTMLElement, attributes: Readonly<Record<string, string>>, events: EditorEvents) {
+  /** What stood there before is no change. */
+  constructor(
+    place: HTMLElement,
+    attributes: Readonly<Record<string, string>>,
+    events: EditorEvents,
+    html = '',
+  ) {
     this.view = new EditorView(place, {
-      state: this.stateOf(schema.nodes.doc.createAndFill()!),
+      state: this.stateOf(fromHtml(html)),
       attributes,
       dispatchTransaction: (transaction) => {
         this.view.updateState(this.view.state.apply(transaction));
@@ -80,10 +86,6 @@ export class MessageEditor {
 
   setText(...text: Parameters<typeof docOf>): void {
     this.replace(docOf(...text));
-  }
-
-  setHtml(html: string): void {
-    this.replace(fromHtml(html));
   }
 
   /** What was written before can be brought back by "undo". */

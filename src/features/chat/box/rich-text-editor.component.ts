@@ -35,7 +35,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
-import { type ChatDraft, emptyDraft } from '../contract/draft';
+import type { ChatDraft } from '../contract/draft';
 import type { MessageBox, MessageBoxInfo } from '../contract/message-box';
 import { ChatOutbox } from '../contract/outbox';
 import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
@@ -44,7 +44,7 @@ import { registerMessageBox } from '../shared/message-boxes';
 import { wordsOf } from '../shared/message-parts';
 import { BoxFilesComponent } from './box-files.component';
 import { BoxUploads } from './box-uploads';
-import { MessageEditor } from './editor';
+import { type EditorEvents, MessageEditor } from './editor';
 import { FavouriteEmojisComponent } from './favourite-emojis.component';
 import { keepFiles } from './kept-files';
 import { MessageBoxMenuComponent } from './message-box-menu.component';
@@ -53,8 +53,8 @@ import { injectOptionTypes } from './option-types';
 import type { MessageBoxOptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
-import { invitedJids, toHtml } from './schema';
-import { submit } from './submit';
+import { invitedJids, toHtml, withoutInvites } from './schema';
+import { submit, withoutSent, withUnsent } from './submit';
 import { TypingState } from './typing-state';
 import { VoiceRecorderComponent } from './voice-recorder.component';
 import { WritersComponent } from './writers.component';
@@ -127,9 +127,8 @@ export class RichTextEditorComponent implements MessageBox {
   protected readonly optionTypes = injectOptionTypes(() => this.conversation().groupChat);
 
   private readonly attributes = computed(() => {
-    const { recipient, readOnly } = this.conversation();
-    const kind = readOnly ? '.readOnly' : recipient ? '.recipient' : '';
-    const key = `messagebox.placeholder${kind}`;
+    const { recipient } = this.conversation();
+    const key = `messagebox.placeholder${recipient ? '.recipient' : ''}`;
     const placeholder = this.texts.getTranslation(key, [recipient]);
     return {
       role: 'textbox',
@@ -147,7 +146,8 @@ export class RichTextEditorComponent implements MessageBox {
 
   private readonly created = signal<MessageEditor | undefined>(undefined);
   private readonly typing = new TypingState(systemClock, (state) => {
-    const { groupChat, jid } = this.conversation();
+    const { groupChat, jid, readOnly } = this.conversation();
+    if (readOnly) return;
     const told = this.chat.sendTypingIndication(groupChat, jid, state);
     told.catch((error) => log.reason('Typing indication', error)());
   });
@@ -164,7 +164,7 @@ export class RichTextEditorComponent implements MessageBox {
   }
 
   private start(): void {
-    const editor = new MessageEditor(this.place().nativeElement, this.attributes(), {
+    const events: EditorEvents = {
       changed: (typed) => this.changed(typed),
       keyDown: (event) => this.onKeyDown(event),
       paste: (event) => this.onPaste(event),
@@ -172,11 +172,13 @@ export class RichTextEditorComponent implements MessageBox {
         if (!focused) this.list.close();
         this.typing.update(this.hasContent(), focused);
       },
-    });
+    };
+    const { editorInnerHTML } = this.draft();
+    const editor = new MessageEditor(this.place().nativeElement, this.attributes(), events, editorInnerHTML);
     this.created.set(editor);
+    this.hasContent.set(editor.hasContent);
     const size = new ResizeObserver(() => this.updateHeight());
     size.observe(this.content().nativeElement);
-    this.restore();
     this.uploads()
       .resume()
       .catch((error) => log.reason('Files that were on their way', error)());
@@ -189,11 +191,6 @@ export class RichTextEditorComponent implements MessageBox {
     const editor = this.created();
     if (!editor) throw new Error('The message box is not ready yet');
     return editor;
-  }
-
-  private restore(): void {
-    const { editorInnerHTML } = this.draft();
-    if (editorInnerHTML) this.editor().setHtml(editorInnerHTML);
   }
 
   private updateHeight(): void {
@@ -381,7 +378,7 @@ export class RichTextEditorComponent implements MessageBox {
   protected async submitEditorContent(): Promise<void> {
     if (!this.sendAllowed()) return;
     const editor = this.editor();
-    const { doc } = editor;
+    let { doc } = editor;
     const draft = this.draft();
     const conversation = this.conversation();
     this.list.close();
@@ -392,9 +389,14 @@ export class RichTextEditorComponent implements MessageBox {
     this.focus();
     try {
       // What the server can refuse comes first, so that a second attempt never sends anything twice.
-      const invited = invitedJids(doc);
-      if (invited.length) await this.invite(invited, conversation.jid);
-      this.info().draft.set({ ...emptyDraft, editorInnerHTML: this.htmlToKeep() });
+      const invited = new Set<string>();
+      try {
+        await this.invite(invitedJids(doc), conversation.jid, (jid) => invited.add(jid));
+      } finally {
+        doc = withoutInvites(doc, invited);
+      }
+      this.info().draft.update((now) => withoutSent(now, draft));
+      this.change({ editorInnerHTML: this.htmlToKeep() });
       const compact = this.features.isEnabled({ name: 'compactTimeline' });
       if (!draft.updateFor) this.info().sent();
       const text = await submit(this.outbox, conversation, draft, doc, compact);
@@ -402,18 +404,28 @@ export class RichTextEditorComponent implements MessageBox {
     } catch (error) {
       log.reason('Send message', error)();
       editor.putBack(doc);
-      this.change({ ...draft, editorInnerHTML: this.htmlToKeep() });
+      this.info().draft.update((now) => withUnsent(now, draft));
+      this.change({ editorInnerHTML: this.htmlToKeep() });
       this.sendMessageFailed.set(true);
       setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
     }
   }
 
-  private async invite(jids: readonly string[], room: string): Promise<void> {
+  /** Waits for all of them, so that nobody is asked a second time because of somebody else. */
+  private async invite(
+    jids: readonly string[],
+    room: string,
+    onInvited: (jid: string) => void,
+  ): Promise<void> {
+    if (!jids.length) return;
     this.inviting.set(true);
-    try {
-      await Promise.all(jids.map((jid) => this.chat.sendInvite(jid, room)));
-    } finally {
-      this.inviting.set(false);
-    }
+    const invite = async (jid: string) => {
+      await this.chat.sendInvite(jid, room);
+      onInvited(jid);
+    };
+    const outcomes = await Promise.allSettled(jids.map(invite));
+    this.inviting.set(false);
+    const refused = outcomes.find(({ status }) => status === 'rejected');
+    if (refused) throw (refused as PromiseRejectedResult).reason;
   }
 }

@@ -83,6 +83,13 @@ export const toMessageText = (doc: Node): string =>
 
 export const toVisibleText = (doc: Node): string => doc.textBetween(0, doc.content.size, '\n');
 
+/** The same without those who have been invited by now. */
+export const withoutInvites = (doc: Node, jids: ReadonlySet<string>): Node => {
+  const stays = ({ type, attrs }: Node) => type !== schema.nodes.invite || !jids.has(attrs.jid);
+  const lines = doc.children.map((line) => line.copy(Fragment.from(line.children.filter(stays))));
+  return doc.copy(Fragment.from(lines));
+};
+
 export function invitedJids(doc: Node): string[] {
   const jids: string[] = [];
   doc.descendants(({ type, attrs }) => {

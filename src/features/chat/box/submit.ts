@@ -6,6 +6,20 @@ import type { ChatOutbox } from '../contract/outbox';
 import { taskPrefix } from '../service/special-text';
 import { toMessageText } from './schema';
 
+/** What was added while the message was on its way belongs to the next one. */
+export const withoutSent = (now: ChatDraft, sent: ChatDraft): ChatDraft => ({
+  ...(hasSameTarget(now, sent) ? {} : now),
+  uploadedFiles: now.uploadedFiles.filter((file) => !sent.uploadedFiles.includes(file)),
+});
+
+/** The message could not be sent, so that all of it is back; what was chosen since wins. */
+export const withUnsent = (now: ChatDraft, unsent: ChatDraft): ChatDraft => ({
+  ...(now.replyTo || now.updateFor ? now : unsent),
+  uploadedFiles: [...new Set([...unsent.uploadedFiles, ...now.uploadedFiles])],
+});
+
+const hasSameTarget = (a: ChatDraft, b: ChatDraft) => a.replyTo === b.replyTo && a.updateFor === b.updateFor;
+
 /**
  * Hands over everything that stands in the box, in one go: whatever is written next comes after it. Some servers show
  * the files of a message best when they are part of it.

@@ -20,11 +20,16 @@ export class VoiceRecording {
   /** `onSample` gets the sound's form, every 200 ms that are recorded. */
   static async start(onSample: (bytes: Uint8Array) => void): Promise<VoiceRecording> {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-    return new VoiceRecording(stream, onSample);
+    try {
+      return new VoiceRecording(stream, onSample);
+    } catch (error) {
+      for (const track of stream.getTracks()) track.stop();
+      throw error;
+    }
   }
 
   private readonly recorder: MediaRecorder;
-  private readonly context = new AudioContext();
+  private readonly context: AudioContext;
   private readonly timer: ReturnType<typeof setInterval>;
   private readonly chunks: Blob[] = [];
 
@@ -32,11 +37,12 @@ export class VoiceRecording {
     private readonly stream: MediaStream,
     onSample: (bytes: Uint8Array) => void,
   ) {
+    this.recorder = new MediaRecorder(stream);
+    this.context = new AudioContext();
     const analyser = this.context.createAnalyser();
     analyser.fftSize = 256;
     this.context.createMediaStreamSource(stream).connect(analyser);
     const bytes = new Uint8Array(analyser.frequencyBinCount);
-    this.recorder = new MediaRecorder(stream);
     this.recorder.ondataavailable = ({ data }) => this.chunks.push(data);
     this.recorder.start();
     this.timer = setInterval(() => {

@@ -12,6 +12,7 @@ import {
 } from '#api/messages/chat-messages';
 import { ChatRoomInfo, ChatRoomListUpdate, ChatSubscribeResponse } from '#api/messages/chat-rooms';
 import {
+  ChatDeleteMessageContent,
   ChatRequestHistoryContent,
   ChatRequestHistoryResponseContent,
   ChatRequestVcardQueryContent,
@@ -209,6 +210,15 @@ it('takes a reaction back that the user has given, and leaves those of others al
   expect(own).toEqual(['🎉', '🎉😮']);
 });
 
+it('deletes a message for everybody when an edit leaves nothing of it', async () => {
+  const { chat, login, sentOf } = setUp();
+  login();
+  const edit = { groupChat: false, receiverUri: jonas, text: ' ', updateFor: message({ stableId: 's1' }) };
+  await chat.sendMessage(edit);
+  expect(sentOf(ChatSendMessageQueryContent)).toEqual([]);
+  expect(sentOf(ChatDeleteMessageContent)).toMatchObject([{ stableId: 's1', deleteForRemote: true }]);
+});
+
 it('keeps all of several quick reactions, also of those who know only the ids of the message', async () => {
   const fails = false;
   const { chat, push, login, sentOf } = setUp({
@@ -297,10 +307,18 @@ it('says in words how somebody reacted', () => {
   push(
     message({ ...notice, text: '/todo Plan' }),
     message({ ...notice, text: 'Plan', groupChat: true, sourceJid: `${nord}/Jonas` }),
+    message({
+      ...notice,
+      chatMessageReactions: [ChatMessageReaction.of({ reaction: '✋' })],
+      text: '/todo Plan',
+    }),
+    message({ ...notice, text: 'http://x.example/vxadata/chatUpload/Foto%201.png?id=7&key=geheim' }),
   );
   expect(texts).toEqual([
     'chatMessage.special.completedTodo Plan',
     'Jonas chatMessage.special.reactedWith ☑️|Plan',
+    'chatMessage.special.reactedWith ✋|Plan',
+    'chatMessage.special.reactedWith ☑️|Foto 1.png',
   ]);
 });
 

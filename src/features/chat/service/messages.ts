@@ -32,11 +32,25 @@ type Messages = Pick<
 /** What the user does with messages. */
 export function messages(context: ChatContext): Messages {
   const { queue } = context;
+
+  const deleteMessage: Messages['deleteMessage'] = async (
+    { stableId, databaseId, groupChat },
+    deleteForRemote,
+  ) => {
+    if (!stableId && !databaseId) return;
+    const content = ChatDeleteMessageContent.of({ stableId, databaseId, groupChat, deleteForRemote });
+    await logged(`deleteMessage ${databaseId}`, queue.performQuery(content));
+  };
+
   return {
+    deleteMessage,
+
     async sendMessage(message) {
       const { receiverUri, text, html, updateFor, senderId, triedSince } = message;
       if (!context.maySend || !receiverUri.trim()) return;
       if (!text.trim() && !html?.trim() && !updateFor) return;
+      // Other clients would go on showing the old text.
+      if (updateFor && !text.trim() && !html?.trim()) return deleteMessage(updateFor, true);
       const since = triedSince ?? context.around.clock.now();
       const query = async (attempt: number) => {
         // The answer may have got lost after the server had taken the message.
@@ -65,12 +79,6 @@ export function messages(context: ChatContext): Messages {
         const content = { replyToStableId: stableId, replyToSenderId: senderId, groupChat, embedReactions };
         return logged('sendMessageReactions', queue.performQuery(ChatSendMessageQueryContent.of(content)));
       });
-    },
-
-    async deleteMessage({ stableId, databaseId, groupChat }, deleteForRemote) {
-      if (!stableId && !databaseId) return;
-      const content = ChatDeleteMessageContent.of({ stableId, databaseId, groupChat, deleteForRemote });
-      await logged(`deleteMessage ${databaseId}`, queue.performQuery(content));
     },
 
     async createVote({ targetJid, groupChat, question, options, multiselect, timeoutMsecs }) {

@@ -19,14 +19,28 @@ export function withSpecialText(
   message: ChatMessage,
   texts: Pick<TranslateService, 'getTranslation'>,
 ): ChatMessage {
-  const { messageType, text = '', chatMessageReactions = [], groupChat, sourceJid } = message;
+  const { messageType, chatMessageReactions = [], groupChat, sourceJid } = message;
   if (!isReactionNotice(message)) return message;
+  const text = withFileNames(message.text ?? '');
   const reactions = chatMessageReactions.map(({ reaction }) => reaction);
-  const isTask = text.startsWith(taskPrefix) && reactions.includes(doneReaction);
+  const plain = text.startsWith(taskPrefix) ? text.slice(taskPrefix.length) : text;
+  const isTask = plain !== text && reactions.includes(doneReaction);
   const { task, other } = keys[messageType as keyof typeof keys];
   const words = isTask
-    ? texts.getTranslation(task, [text.slice(taskPrefix.length)])
-    : texts.getTranslation(other, [reactions.join(' '), text]);
+    ? texts.getTranslation(task, [plain])
+    : texts.getTranslation(other, [reactions.join(' '), plain]);
   const nick = groupChat ? JidHelper.getRessource(sourceJid) : '';
   return Object.assign(message.deepCopy(), { text: nick ? `${nick} ${words}` : words });
 }
+
+const upload = /https?:\/\/\S+\/chatUpload\/([^/?\s]+)\?\S*/g;
+
+/** The address of a file holds the key to it, which is no reading matter. */
+const withFileNames = (text: string): string =>
+  text.replace(upload, (address, name: string) => {
+    try {
+      return decodeURIComponent(name);
+    } catch {
+      return address;
+    }
+  });

@@ -159,22 +159,38 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     const arrived = new Set(messages.map(({ senderId }) => senderId));
     // Whatever is still to be sent comes after all that has been.
     const latest = Math.max(0, ...messages.map(({ date }) => date));
+    const shown = new Set(messages.map(({ stableId }) => stableId));
+    // A failed edit stands at its message, if that is here.
+    const isAlone = ({ state, message: { updateFor } }: WaitingMessage) =>
+      !updateFor || (state === 'Failed' && !shown.has(updateFor.stableId));
     const waiting = unsent
-      .filter(({ id, message }) => !arrived.has(id) && !message.updateFor)
+      .filter((one) => !arrived.has(one.id) && isAlone(one))
       .map((one) => (one.state === 'Waiting' && one.createdAt < latest ? { ...one, createdAt: latest } : one))
       .map((message) => waitingToMessage(message, this.ownJid))
-      .filter(belongsTo(groupChat, jid));
+      .filter(belongsTo(groupChat, jid))
+      .filter(this.isFound);
+    const entries = [
+      ...messages.map((message) => this.bundleOf(message)),
+      ...waiting.map((message) => chatMessageToTimelineEntries(this.ownJid, message, this.compact)),
+    ].filter(({ length }) => length > 0);
+    // Whoever searches looks for what was said.
+    if (filter.searchTerm?.trim()) return entries;
     const moves = groupChat && filter.showJoinLeaveMessages;
     const room = moves ? rooms.getChatRoomPresenceCached(jid) : undefined;
     const invites = [...(chat.incomingInvites.value ?? [])]
       .filter(([sender]) => filter.own || JidHelper.bareJidEquals(sender, jid))
       .map(([sender, invite]) => getIncomingInviteTimelineEntry(sender, invite));
     return [
-      ...messages.map((message) => this.bundleOf(message)),
-      ...waiting.map((message) => chatMessageToTimelineEntries(this.ownJid, message, this.compact)),
+      ...entries,
       ...comingAndGoing(room, rooms.getChatRoomMemberListCached(jid)),
       ...(groupChat ? [] : invites),
-    ].filter(({ length }) => length > 0);
+    ];
+  }
+
+  /** What has just come, or is still to go, was not searched by the server. */
+  private get isFound(): (message: ChatMessage) => boolean {
+    const matchers = createSearchMatchers(this.timeline.filter.searchTerm ?? '');
+    return ({ text = '' }) => matchers.some((matches) => matches([text]));
   }
 
   /** Each message once; the one that has just come knows more. */
@@ -183,11 +199,8 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     const oldest = messages.length ? Math.min(...messages.map(({ date }) => date)) : 0;
     const deleted = this.around.chat.deletedMessages.value;
     const taken = new Map<string, ChatMessage>();
-    // What has just come was not searched by the server.
-    const matchers = createSearchMatchers(this.timeline.filter.searchTerm ?? '');
-    const isFound = ({ text = '' }: ChatMessage) => matchers.some((matches) => matches([text]));
     const candidates = [
-      ...this.online.filter(belongsTo(groupChat, jid, oldest)).filter(isFound),
+      ...this.online.filter(belongsTo(groupChat, jid, oldest)).filter(this.isFound),
       ...messages.filter(belongsTo(groupChat, jid)),
     ];
     for (const message of candidates) {

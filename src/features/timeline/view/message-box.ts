@@ -3,6 +3,7 @@ import { LoginService } from '#api/contract/login';
 import { type ChatMessageData, isReactionNotice, senderJid } from '#features/chat/contract/chat-message';
 import { emptyDraft } from '#features/chat/contract/draft';
 import type { Conversation } from '#features/chat/contract/message-box';
+import { wordsOf } from '#features/chat/shared/message-parts';
 import { createMessageBox } from '#features/chat/shared/timeline';
 import { JidHelper } from '#foundation/contract/jids';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -46,7 +47,12 @@ export function addMessageBox(
   };
   const latestChatMessage = () => findLatest(() => true);
   const latestOwnChatMessage = () =>
-    findLatest((message) => JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId));
+    findLatest(
+      (message) =>
+        JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId) &&
+        // A file has nothing to edit.
+        !!wordsOf(message).trim(),
+    );
 
   effect(() => {
     if (!canWrite()) return;
