@@ -1,3 +1,4 @@
+import { RejectionReason } from '#foundation/contract/errors';
 import type { ISettableDataEvent } from '#foundation/contract/events';
 import type { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import type { RightsService } from '#ui/frame/contract/rights';
@@ -71,7 +72,10 @@ export class TimelineCallsFilterService {
     if (old?.name === newName && old.searchTerm === term && filter.equalsExceptTime(old.filter)) return;
     await this.change((filters) => {
       const others = filters.filter((known) => known.name !== old?.name);
-      if (others.some((known) => known.name === name)) throw new Error(`Filter name ${name} already present`);
+      if (others.some((known) => known.name === name)) {
+        const reason = new Error(`Filter name ${name} already present`);
+        throw RejectionReason.from(reason, { titleKey: 'timeline.menu.nameTaken', hideReason: true });
+      }
       return [...others, { name, filter: filter.cloneWithoutTime(), searchTerm: term }];
     });
   }

@@ -134,6 +134,11 @@ describe('apps opened on behalf of another', () => {
       side?.click();
       await vi.waitFor(() => expect(side?.isOpen()).toBe(open));
     }
+    await openNote('other');
+    expect(layout.getAssociateSwitches()).toEqual([]);
+    owner.focus();
+    await settle();
+    expect(layout.getAssociateSwitches()).toEqual([side]);
     owner.close();
     await settle();
     expect(layout.getAssociateSwitches()).toEqual([]);

@@ -110,7 +110,8 @@ export class Associates {
   }
 
   switches(): readonly AssociateSwitch[] {
-    return this.offers();
+    const centerAppId = this.state.results.centerAppId();
+    return this.offers().filter(({ owner }) => owner.appId === centerAppId);
   }
 }
 

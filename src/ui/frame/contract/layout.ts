@@ -62,7 +62,7 @@ export abstract class LayoutManager {
   abstract readonly centerAppRef: Signal<AppRef | undefined>;
   /** Two while the center is split, the last focused one first. */
   abstract getCurrentCenterAppRefs(): readonly AppRef[];
-  /** What the open apps offer to open beside them. */
+  /** What the app in the center offers to open beside it. */
   abstract getAssociateSwitches(): readonly AssociateSwitch[];
 
   abstract readonly viewPortInfo: Signal<ViewPortInfo>;
