@@ -90,8 +90,16 @@ describe('reading', () => {
     expect(read).toStrictEqual([BridgeDevice.of({ id: 1 }), Device.of({ id: 2 }), Device.of({ id: 3 })]);
   });
 
-  it('does not take an ordinary field for a type tag', () => {
+  it('does not take an ordinary field for a type tag, nor a message of a later server for one without a tag', () => {
     expect(converter.fromJson({ dr: true, e: [1] })).toBeUndefined();
+    expect(converter.fromJson({ t: 'SomethingNew', id: 5 })).toBeUndefined();
+  });
+
+  it('takes a list of contents one by one', () => {
+    const json = { id: '1', st: 'S', sub: false, l: true, c: [{ e: 'Device', id: 7 }, 'text'] };
+    const answer = Response.of({ queryId: '1', status: 'Success', content: [Device.of({ id: 7 }), 'text'] });
+    expect(converter.fromJson(json)).toStrictEqual(answer);
+    expect(converter.fromJson(asWritten(answer))).toStrictEqual(answer);
   });
 
   it('reads access rights by their codes', () => {

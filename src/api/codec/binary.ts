@@ -69,7 +69,11 @@ function readLevel(level: Layout, concrete: Layout, values: unknown[], from: Rea
       const memberEnd = from.enter();
       readLevel(member, concrete, values, from, memberEnd);
       from.leave(memberEnd);
-    } else from.skip(tag);
+    } else {
+      // Of several members only the last one counts, with nothing of those before.
+      if (member) values.fill(undefined, level.fields.length);
+      from.skip(tag);
+    }
   }
 }
 

@@ -11,6 +11,7 @@ const elementTag = 10;
 
 const listKind = once(
   <T>(item: Kind<T>): Kind<(T | undefined)[]> => ({
+    name: `list of ${item.name}`,
     fromJson(json) {
       if (!Array.isArray(json)) return undefined;
       const list = new Array<T | undefined>(json.length);
@@ -72,6 +73,7 @@ function readElement<T>(item: Kind<T>, from: Reader): T | undefined {
 const bagKind = once(
   <T>(item: Kind<T>): Kind<(T | undefined)[]> => ({
     ...listKind(item),
+    name: `set of ${item.name}`,
     equals(a, b) {
       const rest = [...(b ?? [])];
       return (
@@ -90,14 +92,16 @@ export const bagOf = <T>(of: Of<T>) => bagKind(kindOf(of)) as Kind<T[]>;
 
 /** How the keys of a map are held, and what they are on the wire. */
 interface Keys<K> {
+  readonly name: string;
   readonly wire: Kind;
   fromWire(key: string | number): K;
   toWire(key: K): string | number;
 }
-const asText: Keys<string> = { wire: Text, fromWire: String, toWire: (key) => key };
-const asNumber: Keys<number> = { wire: Int64, fromWire: Number, toWire: (key) => key };
+const asText: Keys<string> = { name: 'text', wire: Text, fromWire: String, toWire: (key) => key };
+const asNumber: Keys<number> = { name: 'number', wire: Int64, fromWire: Number, toWire: (key) => key };
 /** Held as texts, although they are the numbers of entities. */
 const asId: Keys<string> = {
+  name: 'id',
   wire: Int64,
   fromWire: String,
   toWire: (key) => (key === '' ? Number.NaN : Number(key)),
@@ -106,6 +110,7 @@ const asId: Keys<string> = {
 const mapWith = <K extends string | number>(keys: Keys<K>) =>
   once(
     <T>(item: Kind<T>): Kind<Map<K, T | undefined>> => ({
+      name: `map from ${keys.name} to ${item.name}`,
       fromJson: (json) =>
         json !== null && typeof json === 'object' && !Array.isArray(json)
           ? new Map(Object.entries(json).map(([key, value]) => [keys.fromWire(key), item.fromJson(value)]))

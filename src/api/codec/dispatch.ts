@@ -28,7 +28,7 @@ export const contents = (members: Readonly<Record<number, MessageClass>>): void 
 export const entities = (members: Readonly<Record<number, MessageClass>>): void => register(members, 'e');
 
 /** The members of a family stand under the number of their base. */
-const numberOf = (layout: Layout | undefined): number | undefined =>
+export const numberOf = (layout: Layout | undefined): number | undefined =>
   layout && (numbers.get(layout.type) ?? numberOf(layout.base));
 
 /** The classes by tag key and value. The short keys are fields of many messages too, so they come last. */
@@ -58,7 +58,7 @@ export function readTagged(json: object): Message | undefined {
   return undefined;
 }
 
-export type Content = Message | string | number | boolean;
+export type Content = Message | string | number | boolean | readonly Content[];
 
 export const isObject = (value: unknown): value is object => value !== null && typeof value === 'object';
 
@@ -66,9 +66,14 @@ export const isObject = (value: unknown): value is object => value !== null && t
 const scalarTag = 10;
 
 export const AnyContent: Kind<Content> = {
-  fromJson: (json) => (isObject(json) ? readTagged(json) : ((json ?? undefined) as Content | undefined)),
+  name: 'any content',
+  fromJson(json) {
+    if (Array.isArray(json)) return json.map(AnyContent.fromJson) as Content[];
+    return isObject(json) ? readTagged(json) : ((json ?? undefined) as Content | undefined);
+  },
   toJson(value) {
     if (value instanceof Message) return writeJson(value);
+    if (Array.isArray(value)) return `[${value.map((item) => AnyContent.toJson(item) ?? 'null')}]`;
     return value === undefined ? undefined : plainJson(value);
   },
   equals: (a, b) => (a instanceof Message ? a.equals(b) : a === b),
@@ -94,16 +99,18 @@ export const AnyContent: Kind<Content> = {
   write(to, tag, value) {
     const type = value instanceof Message ? (value.constructor as MessageClass) : undefined;
     const number = type && numberOf(layoutOf(type));
-    if (type && !number) return;
+    // Lists travel in JSON only.
+    if ((type && !number) || Array.isArray(value)) return;
     to.uint32(tag);
     const start = to.begin();
     if (type && number) kindOf<Message>(type).write(to, (number << 3) | 2, value as Message);
-    else Scalar.write(to, scalarTag, value as Exclude<Content, Message>);
+    else Scalar.write(to, scalarTag, value as Exclude<Content, object>);
     to.end(start);
   },
 };
 
 export const AnyEntity = {
   ...AnyContent,
+  name: 'any entity',
   fromJson: (json) => (isObject(json) ? readTagged(json) : undefined),
 } as Kind<Message>;

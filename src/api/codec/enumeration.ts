@@ -28,6 +28,7 @@ export function enumeration<const Member extends string>(
   const byText = new Map<unknown, Member>([...texts].map(([member, text]) => [text, member]));
 
   const kind: Kind<Member> = {
+    name,
     fromJson: (json) => byText.get(json),
     toJson(value) {
       if (value == null) return undefined;

@@ -4,6 +4,8 @@ import type { Reader, Writer } from './wire';
 /** What can be done with the values of one kind. `undefined` as an answer means "no value". */
 // biome-ignore lint/suspicious/noExplicitAny: a field of any kind can stand beside any other
 export interface Kind<T = any> {
+  /** As the list of all declarations calls it. */
+  readonly name: string;
   /** Gets whatever the key holds, null included. */
   fromJson(json: unknown): T | undefined;
   /** The JSON text; without one, the key is left out. */
@@ -22,8 +24,8 @@ export interface Kind<T = any> {
 
 /** The same kind in a record with the same layout as all others, where its operations are found fastest. */
 export function uniform<T>(kind: Kind<T>): Kind<T> {
-  const { fromJson, toJson, equals, copy, sample, wire, read, write } = kind;
-  return { fromJson, toJson, equals, copy, sample, wire, read, write };
+  const { name, fromJson, toJson, equals, copy, sample, wire, read, write } = kind;
+  return { name, fromJson, toJson, equals, copy, sample, wire, read, write };
 }
 
 /** Makes up values, no two of them alike. */

@@ -1,6 +1,6 @@
 /** The JSON form of every message, derived from its declaration. */
 import { construct, valuesOf } from './field';
-import { type Layout, layoutOf, type Message, type MessageClass, type Tag } from './message';
+import { type Layout, layoutOf, type Message, type MessageClass, taggedMember } from './message';
 
 type Json = Record<string, unknown>;
 
@@ -19,19 +19,6 @@ export function readJson<T extends Message>(type: MessageClass<T>, json: unknown
   const declared = layoutOf(type);
   const layout = taggedMember(declared, json as Json) ?? (declared.standsAlone ? declared : undefined);
   return layout && (readFields(layout, json as Json) as T);
-}
-
-function taggedMember(layout: Layout, json: Json): Layout | undefined {
-  for (const member of layout.members) {
-    const found = isTagged(json, member.tag) ? member : taggedMember(member, json);
-    if (found) return found;
-  }
-  return undefined;
-}
-
-function isTagged(json: Json, tag: Tag | undefined): boolean {
-  for (const key in tag) return json[key] === tag[key];
-  return false;
 }
 
 function readFields(layout: Layout, json: Json): Message {

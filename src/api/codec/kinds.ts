@@ -22,6 +22,7 @@ const required = {
 };
 
 export const Text: Kind<string> = {
+  name: 'text',
   ...optional,
   sample: (sampler) => `text ${sampler.next()}`,
   equals: same,
@@ -33,7 +34,7 @@ export const Text: Kind<string> = {
   },
 };
 
-const whole: Omit<Kind<number>, keyof typeof optional> = {
+const whole: Omit<Kind<number>, 'name' | keyof typeof optional> = {
   equals: same,
   sample: (sampler) => sampler.next(),
   wire: 0,
@@ -43,15 +44,15 @@ const whole: Omit<Kind<number>, keyof typeof optional> = {
     to.sint(value);
   },
 };
-export const Int64: Kind<number> = { ...whole, ...required };
-export const OptionalInt64: Kind<number> = { ...whole, ...optional };
+export const Int64: Kind<number> = { name: 'int64', ...whole, ...required };
+export const OptionalInt64: Kind<number> = { name: 'int64?', ...whole, ...optional };
 
 const small: typeof whole = {
   ...whole,
   write: (to, tag, value) => Number.isFinite(value) && whole.write(to, tag, value),
 };
-export const Int32: Kind<number> = { ...small, ...required };
-export const OptionalInt32: Kind<number> = { ...small, ...optional };
+export const Int32: Kind<number> = { name: 'int32', ...small, ...required };
+export const OptionalInt32: Kind<number> = { name: 'int32?', ...small, ...optional };
 
 const real: typeof whole = {
   equals: same,
@@ -64,10 +65,10 @@ const real: typeof whole = {
     to.double(value);
   },
 };
-export const Double: Kind<number> = { ...real, ...required };
-export const OptionalDouble: Kind<number> = { ...real, ...optional };
+export const Double: Kind<number> = { name: 'double', ...real, ...required };
+export const OptionalDouble: Kind<number> = { name: 'double?', ...real, ...optional };
 
-const flag: Omit<Kind<boolean>, keyof typeof optional> = {
+const flag: Omit<Kind<boolean>, 'name' | keyof typeof optional> = {
   equals: same,
   sample: () => true,
   wire: 0,
@@ -78,15 +79,17 @@ const flag: Omit<Kind<boolean>, keyof typeof optional> = {
   },
 };
 export const Bool: Kind<boolean> = {
+  name: 'bool',
   ...flag,
   fromJson: (json) => !!json,
   toJson: (value) => (value ? 'true' : 'false'),
   copy: (value) => value === true,
 };
-export const OptionalBool: Kind<boolean> = { ...flag, ...optional };
+export const OptionalBool: Kind<boolean> = { name: 'bool?', ...flag, ...optional };
 
 /** The id of an entity: a number, or a text that is one. */
 export const Id: Kind<number | string> = {
+  name: 'id',
   ...optional,
   equals: same,
   sample: whole.sample,
@@ -100,6 +103,7 @@ export const Id: Kind<number | string> = {
 
 /** Travels as a message of its own with the milliseconds as its one field. */
 export const Time: Kind<Date> = {
+  name: 'time',
   fromJson: (json) => (typeof json === 'number' || typeof json === 'string' ? validDate(json) : undefined),
   toJson: (value) => value && plainJson(value.getTime()),
   equals: (a, b) => (a?.getTime() ?? -1) === (b?.getTime() ?? -1),
@@ -134,6 +138,7 @@ function validDate(json: number | string): Date | undefined {
 
 /** Any text, number or flag, of which only the value itself tells the kind. */
 export const Scalar: Kind<string | number | boolean> = {
+  name: 'scalar',
   ...optional,
   equals: same,
   sample: Text.sample,
@@ -165,6 +170,7 @@ export const Scalar: Kind<string | number | boolean> = {
 };
 
 const messageKind = <T extends Message>(type: MessageClass<T>): Kind<T> => ({
+  name: type.className,
   fromJson: (json) => readJson(type, json),
   toJson: (value) => (value == null ? undefined : writeJson(value)),
   equals: (a, b) => (a ? a.equals(b) : !b),

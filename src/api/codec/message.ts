@@ -146,6 +146,20 @@ const tagKeyOf = (layout: Layout): string | undefined =>
   tagKeys.get(layout.type) ??
   (layout.base && tagKeyOf(layout.base));
 
+/** The member of a family that the type tag names. */
+export function taggedMember(layout: Layout, json: object): Layout | undefined {
+  for (const member of layout.members) {
+    const found = isTagged(json, member.tag) ? member : taggedMember(member, json);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+function isTagged(json: object, tag: Tag | undefined): boolean {
+  for (const key in tag) return valueIn(json, key) === tag[key];
+  return false;
+}
+
 /** The fields of a message, each of them optional; values that it only works out are none. */
 export type Fields<T> = { [K in keyof T as IsField<T, K> extends true ? K : never]?: T[K] };
 type IsField<T, K extends keyof T> = T[K] extends (...args: never[]) => unknown
@@ -223,6 +237,8 @@ export function copyOfFamily(declared: MessageClass, source: Message): Message {
 }
 
 function closest(layout: Layout, source: object): Layout {
+  const tagged = taggedMember(layout, source);
+  if (tagged) return tagged;
   const fitting = layout.members.filter(({ own }) => own.every(({ name }) => name in source));
   const [first] = fitting.sort((a, b) => b.own.length - a.own.length);
   return first ? closest(first, source) : layout;

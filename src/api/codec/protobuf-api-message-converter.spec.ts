@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { CustomFieldDefinitions } from '../messages/custom-fields';
 import { AdvancedQueryField, DaoUpdateResponse, FieldErrors } from '../messages/data-access';
-import { Device } from '../messages/devices';
+import { Device, Fax, SipPhone } from '../messages/devices';
 import { Cancel, EmptyLastMessage, ErrorMessage, Query, QueryContent, Response } from '../messages/envelope';
 import { MfaAuthenticationSentCodeStateResponseContent } from '../messages/login-flow';
 import { readMessage, writeMessage } from './binary';
@@ -53,7 +53,10 @@ describe('the envelope', () => {
 });
 
 describe('values', () => {
-  it.each([1, -1, 2 ** 31, -(2 ** 31), 2 ** 53 - 1, -(2 ** 53), 2 ** 62, -(2 ** 62)])('%d', (id) => {
+  it.each([
+    ...[1, -1, 2 ** 31, -(2 ** 31), 2 ** 53 - 1, -(2 ** 53), 2 ** 62, -(2 ** 62)],
+    ...[-(2 ** 53) - 2, 2 ** 53 + 2, -(2 ** 60) - 256],
+  ])('%d', (id) => {
     expect(read(Device, write(Device.of({ id })))?.id).toBe(id);
   });
 
@@ -62,6 +65,11 @@ describe('values', () => {
     ['smallest', '48 ffffffffffffffffff01'],
   ])('the %s one is written as it was read', (_name, text) => {
     expect(write(Device.of({ id: read(Device, text)!.id }))).toContain(text.replace(' ', ''));
+  });
+
+  it('of several classes in one message are those of the last', () => {
+    const [first, fax, last] = [SipPhone.of({ account: 'first' }), new Fax(), SipPhone.of({ name: 'last' })];
+    expect(read(Device, write(first) + write(fax) + write(last))).toStrictEqual(last);
   });
 
   it('take the nearest number', () => {

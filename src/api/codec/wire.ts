@@ -140,20 +140,15 @@ export class Writer {
       this.uint32(((value << 1) ^ (value >> 31)) >>> 0);
       return;
     }
-    const size = Math.abs(value);
-    if (!Number.isInteger(value) || size > 2 ** 63) {
+    if (!Number.isInteger(value) || Math.abs(value) > 2 ** 63) {
       throw new RangeError(`${value} is not a whole number of 64 bits`);
     }
     this.room(10);
-    const odd = value < 0 ? 1 : 0;
-    if (size === 2 ** 63) {
-      // Servers write the largest number for "without end", and the nearest double is one more.
-      this.bytes.fill(0xff, this.pos, this.pos + 9);
-      this.bytes[this.pos] = 0xfe | odd;
-      this.bytes[this.pos + 9] = 1;
-      this.pos += 10;
+    if (!Number.isSafeInteger(value)) {
+      this.huge(value);
       return;
     }
+    const odd = value < 0 ? 1 : 0;
     const half = odd ? -(value + 1) : value;
     let low = (half % 64) * 2 + odd;
     let rest = Math.floor(half / 64);
@@ -163,6 +158,15 @@ export class Writer {
       rest = Math.floor(rest / 128);
     }
     this.bytes[this.pos++] = low;
+  }
+
+  /** Beyond what can be calculated with as a plain number. */
+  private huge(value: number): void {
+    // Servers write the largest number for "without end", and the nearest double is one more.
+    const whole = value === 2 ** 63 ? 2n ** 63n - 1n : BigInt(value);
+    let rest = whole < 0 ? -2n * whole - 1n : 2n * whole;
+    for (; rest > 127n; rest >>= 7n) this.bytes[this.pos++] = Number(rest & 127n) | 128;
+    this.bytes[this.pos++] = Number(rest);
   }
 
   double(value: number): void {

@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { ApiConverterService } from '../codec/api-converter-service';
+import { numberOf } from '../codec/dispatch';
+import type { Enumeration } from '../codec/enumeration';
 import { readJson, writeJson } from '../codec/json';
 import { kindOf } from '../codec/kinds';
 import { layoutOf, Message, type MessageClass } from '../codec/message';
@@ -44,7 +46,48 @@ function throughBinary(message: Message): unknown {
   return kind.read(from);
 }
 
+const enumerations = Object.entries<unknown>(all)
+  .filter((entry): entry is [string, Enumeration<string>] => !!entry[1] && Object.hasOwn(entry[1], 'kind'))
+  .map(([, type]) => type);
+
+function describeMessage(type: MessageClass): string {
+  const { base, memberNumber, members, own, standsAlone, tag, type: travelsAs } = layoutOf(type);
+  if (travelsAs !== type) return `${type.className}, travels as ${travelsAs.className}`;
+  const head = [
+    type.className,
+    base && `member ${memberNumber} of ${base.type.className}`,
+    members.length > 0 && !standsAlone && 'never by itself',
+    numberOf(layoutOf(type)) && `content ${numberOf(layoutOf(type))}`,
+    tag && JSON.stringify(tag),
+  ];
+  const fields = own.map(({ name, key, number, kind, initialJson }) => {
+    const initial = initialJson ? ` = ${JSON.stringify(initialJson)}` : '';
+    return `  ${number} ${name} "${key}": ${kind.name}${initial}`;
+  });
+  return [head.filter(Boolean).join(', '), ...fields].join('\n');
+}
+
+function describeEnumeration({ kind, ...members }: Enumeration<string>): string {
+  const described = Object.values(members).map((member) => {
+    const to = new Writer();
+    kind.write(to, 8, member);
+    const from = new Reader(to.finish());
+    from.uint32();
+    const code = JSON.parse(kind.toJson(member)!);
+    return `${from.uint32()} ${member}${code === member ? '' : ` "${code}"`}`;
+  });
+  return `${kind.name}: ${described.join(', ')}`;
+}
+
 describe('every message', () => {
+  it('travels as it always did; whoever changes that on purpose renews the list with "npm run unit -- messages/all -u"', async () => {
+    const declarations = [
+      ...classes.map(([, type]) => describeMessage(type)).sort(),
+      ...enumerations.map(describeEnumeration).sort(),
+    ];
+    await expect(`${declarations.join('\n')}\n`).toMatchFileSnapshot('declarations.txt');
+  });
+
   it.each(classes)('%s has a name and keys of its own', (name, type) => {
     const keys = layoutOf(type).fields.map(({ key }) => key);
     expect(Object.hasOwn(type, 'className') && type.className).toBe(name);
@@ -77,6 +120,12 @@ describe('every message', () => {
     const sample = sampleOf(type);
     const base = layoutOf(type).base!.type;
     expect(readJson(base, JSON.parse(writeJson(sample)))).toStrictEqual(sample);
+  });
+
+  it('keeps the kinds of custom fields through a port, although most look the same', () => {
+    const kinds = layoutOf(all.CustomFieldDefinition).members.map(({ type }) => sampleOf(type));
+    const definitions = all.CustomFieldDefinitions.of({ customFields: new Map([['all', kinds as never]]) });
+    expect(all.CustomFieldDefinitions.deepCopy(structuredClone(definitions))).toStrictEqual(definitions);
   });
 });
 

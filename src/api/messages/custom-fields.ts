@@ -71,6 +71,9 @@ export class CustomFieldDefinition extends Message {
   static override className = 'CustomFieldDefinition';
   static override tag = { ft: 'CustomFieldDefinition' };
 
+  /** Tells the class where nothing else does: a port delivers plain data, and most kinds have the same fields. */
+  readonly ft = this.getClassName();
+
   type = text('type', 13);
   accessRights = one(CustomFieldAccessRights, 'accessRights', 6);
   columnIndex = int32('columnIndex', 7);

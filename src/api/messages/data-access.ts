@@ -104,6 +104,7 @@ const Scalars = listOf(Scalar);
 
 /** One value or several; in the binary form always a list, where a list of one reads back as its value. */
 const ConditionValue: Kind<ScalarValue | ScalarValue[]> = {
+  name: 'scalar or several',
   fromJson: (json) =>
     Array.isArray(json) ? (Scalars.fromJson(json) as ScalarValue[]) : Scalar.fromJson(json),
   toJson: (value) => JSON.stringify(value ?? null),

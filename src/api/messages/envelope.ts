@@ -27,6 +27,7 @@ export type EntityId = number | string;
 /** A text and a number are told apart by the field that holds them. */
 const QueryId: Kind<EntityId> = {
   ...(Scalar as Kind<EntityId>),
+  name: 'query id',
   read(from, present) {
     let value = present;
     const end = from.enter();
@@ -50,7 +51,7 @@ const QueryId: Kind<EntityId> = {
 };
 
 /** A copy of an envelope refers to the same content. */
-const SharedContent: Kind<Content> = { ...AnyContent, copy: (value) => value };
+const SharedContent: Kind<Content> = { ...AnyContent, name: 'shared content', copy: (value) => value };
 
 export class QueryMessage extends Message {
   static override className = 'QueryMessage';
@@ -91,7 +92,7 @@ export class Response extends QueryContent {
   subscribed = bool('sub', 3);
 }
 
-const CancelMark: Kind<boolean> = { ...Bool, toJson: (value) => (value ? '1' : '0') };
+const CancelMark: Kind<boolean> = { ...Bool, name: '1 or 0', toJson: (value) => (value ? '1' : '0') };
 
 /** Ends a query. */
 export class Cancel extends QueryMessage {
@@ -114,6 +115,7 @@ export class EmptyLastMessage extends Message {
 /** In the binary form the text of an error stands in a record of its own. */
 const ErrorText: Kind<string> = {
   ...Text,
+  name: 'error text',
   read(from, present = '') {
     let value = present;
     const end = from.enter();

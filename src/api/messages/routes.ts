@@ -41,8 +41,8 @@ export class Route extends Message {
   preferredIdentity = text('preferredIdentity', 11);
   vipPreferredIdentity = text('vipPreferredIdentity', 12);
   fromIdentity = text('fromIdentity', 13);
-  /** Hides the number from those who are called. */
-  privateIdentity = bool('privateIdentity', 14);
+  /** Stands in place of the number, which those who are called don't get to see then. */
+  privateIdentity = text('privateIdentity', 14);
   /** The numbers of the line as they were typed, several in one text. */
   plaintextDestinations = text('plaintextDestinations', 15);
   companyId = int64('companyId', 16);

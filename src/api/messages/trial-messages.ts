@@ -28,7 +28,7 @@ export class DummyPerson extends DummyContact {
 
   firstName = text('firstName', 2);
   lastName = text('lastName', 3);
-  dummyEnum = one(DummyEnum, 'dummyEnum', 4);
+  dummyEnum = one(DummyEnum, 'dummyEnum', 4, 'None');
   dummyMap = map(Text, 'dummyMap', 5);
 }
 

@@ -83,6 +83,8 @@ export class UserRow extends Message {
   get serializedId() {
     return this.id;
   }
+
+  set serializedId(_) {}
 }
 
 /** Switches to a profile at this time on certain days. */

@@ -4,7 +4,7 @@ import { Server } from '#practice-server/server';
 
 /** Scrolling through a timeline of 10,000 entries; the yardstick scrolls an empty page of the same length. */
 export async function bench() {
-  execFileSync('ng', ['build', '--progress=false'], { stdio: 'ignore' });
+  execFileSync(process.execPath, ['tools/build.ts'], { stdio: 'inherit' });
   const server = await new Server({ port: 0, pages: 'dist/ui' }).start();
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {

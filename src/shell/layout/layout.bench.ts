@@ -4,7 +4,7 @@ import { Server } from '#practice-server/server';
 
 /** A layout pass of a window with more than 20 open apps; the yardstick moves the same elements by hand. */
 export async function bench() {
-  execFileSync('ng', ['build', '--progress=false'], { stdio: 'ignore' });
+  execFileSync(process.execPath, ['tools/build.ts'], { stdio: 'inherit' });
   const server = await new Server({ port: 0, pages: 'dist/ui' }).start();
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {

@@ -111,7 +111,7 @@ export const routeFields = describeFields(
     preferredIdentity: field(StringNull(100), ...listed, ...write),
     vipPreferredIdentity: number,
     fromIdentity: number,
-    privateIdentity: field(BooleanNotNull, ...read, 'ApiWriteAll', 'ApiWritePrivateIdentity'),
+    privateIdentity: field(StringNull(100), ...read, 'ApiWriteAll', 'ApiWritePrivateIdentity'),
     companyId: field(LookupNull(Company), ...listed),
     groupId: field(LookupNull(Group), ...listed, 'ApiWriteAll', 'ApiWriteGroup'),
     locationId: field(LookupNull(Location), ...listed, ...write),

@@ -12,6 +12,7 @@ import { GroupRoute, GroupRouteType, OutgoingRoute, PersonRoute, type Route } fr
 import { CallPositionGroup } from '#api/messages/sound-files';
 import { VoipDomain } from '#api/messages/voip-domains';
 import type { ContactFilter } from '#features/admin-organisation/contract/contact-filter';
+import { hiddenNumber } from '#features/settings/shared/hidden-number';
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
@@ -202,7 +203,14 @@ export const routeScreen = entityScreen({
         'route.preferredIdentity',
         'route.vipPreferredIdentity',
         'route.fromIdentity',
-        'route.privateIdentity',
+        {
+          field: 'route.privateIdentity',
+          options: (form) => {
+            const field = form.field('route.privateIdentity');
+            return [{ value: field.value() || field.original() || hiddenNumber, labelKey: 'generic.yes' }];
+          },
+          inputs: { emptyLabelKey: 'generic.no' },
+        },
       ],
     },
     {

@@ -9,6 +9,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
+import { hidesNumber, withHiddenNumber } from '../shared/hidden-number';
 import { popupForRoutes } from './manage-routes-popup';
 
 /** From which lines the user calls without showing a number. */
@@ -23,7 +24,7 @@ import { popupForRoutes } from './manage-routes-popup';
           class="btn"
           type="button"
           [disabled]="change.processing()"
-          (click)="change.set({ routes: writablePrivateRoutes(), privateIdentity: false })"
+          (click)="change.set({ routes: writablePrivateRoutes(), hidden: false })"
         >
           {{ 'manage-hide-caller-id.clearAll' | translate }}
         </button>
@@ -55,7 +56,7 @@ import { popupForRoutes } from './manage-routes-popup';
             type="button"
             [text-tooltip]="'manage-hide-caller-id.remove' | translate"
             [disabled]="change.processing()"
-            (click)="change.set({ routes: [line], privateIdentity: false })"
+            (click)="change.set({ routes: [line], hidden: false })"
           >
             <i class="icon icon-close" aria-hidden="true"></i>
           </button>
@@ -70,31 +71,31 @@ export class ManageHideCallerIdComponent {
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
 
   private readonly lines = computed(() => this.info()?.routeSettings ?? []);
-  protected readonly hidden = computed(() => this.lines().filter(({ route }) => route?.privateIdentity));
+  protected readonly hidden = computed(() => this.lines().filter(({ route }) => hidesNumber(route)));
   private readonly writable = computed(() =>
     this.rights()?.has('AdminRoutePrivateIdentity')
       ? this.lines().filter((line) => line.route && line.redirectSettingAllowed)
       : [],
   );
   protected readonly writablePrivateRoutes = computed(() =>
-    this.writable().filter(({ route }) => route?.privateIdentity),
+    this.writable().filter(({ route }) => hidesNumber(route)),
   );
   protected readonly writablePublicRoutes = computed(() =>
-    this.writable().filter(({ route }) => !route?.privateIdentity),
+    this.writable().filter(({ route }) => !hidesNumber(route)),
   );
   protected readonly manageHideCallerIdPopup = popupForRoutes(this.writablePublicRoutes, (line) =>
-    this.change.set({ routes: [line], privateIdentity: true }),
+    this.change.set({ routes: [line], hidden: true }),
   );
 
   protected readonly change = bindRequest<{
     readonly routes: readonly RouteSettings[];
-    readonly privateIdentity: boolean;
+    readonly hidden: boolean;
   }>(
     computed(() => undefined),
-    ({ routes, privateIdentity }) =>
+    ({ routes, hidden }) =>
       this.updates.updateRouteRedirects(
         0,
-        routes.flatMap(({ route }) => (route ? Object.assign(route.deepCopy(), { privateIdentity }) : [])),
+        routes.flatMap(({ route }) => (route ? withHiddenNumber(route, hidden) : [])),
       ),
     { errorKey: 'settings.hideCallerId.failed' },
   );
