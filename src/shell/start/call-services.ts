@@ -127,6 +127,14 @@ class CallServices {
         lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
         beforeOpenCall: phone && ((call, video) => phone.beforeOpenCall(call, video)),
         publishError: this.publishError,
+        askToStopCamera: (run) =>
+          this.notifications.publishNotification({
+            id: 'stopCamera',
+            type: 'Info',
+            iconCssClass: 'icon-video',
+            lines: [{ key: 'webrtc.stopCamera.title' }],
+            buttons: [{ messageKey: 'webrtc.stopCamera', run }],
+          }),
       });
   /** Whoever carries the calls has their pictures. */
   readonly callMedia = shellCarriesCalls(this.features)

@@ -68,8 +68,6 @@ export interface RingingSurroundings {
   readonly tones: AudioNotificationService;
   /** The system may have been told not to disturb. */
   readonly isQuiet?: () => boolean;
-  /** The desktop shows it, too. */
-  readonly showRinging?: (ringing: boolean) => void;
 }
 
 const log = getLogger('CallRinging');
@@ -80,12 +78,11 @@ export class Ringing {
   readonly ringingNonWebRtc = new DataEventDispatcher(false);
   readonly silencedWebRtc = new DataEventDispatcher(false);
   callToAccept?: Call;
-  private shown = false;
 
   constructor(private readonly around: RingingSurroundings) {}
 
   update({ webRtc, phone, silenced, callOpen, callToAccept }: RingingState): void {
-    const { tones, isQuiet, showRinging } = this.around;
+    const { tones, isQuiet } = this.around;
     this.callToAccept = callToAccept;
     tones.setCallOpen(callOpen);
 
@@ -97,9 +94,6 @@ export class Ringing {
     else if (quiet) log.i('Not playing ring tone for phone call, because of OS DND')();
     else tones.playRingTonePhone(phone);
 
-    const ringing = webRtc.length + phone.length > 0;
-    if (ringing !== this.shown) showRinging?.(ringing);
-    this.shown = ringing;
     this.ringingWebRtc.trigger(webRtc.length > 0);
     this.ringingNonWebRtc.trigger(phone.length > 0);
     this.silencedWebRtc.trigger(silenced);

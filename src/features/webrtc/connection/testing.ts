@@ -59,7 +59,11 @@ export class FakeConnection {
     this.onconnectionstatechange?.();
   }
 
-  createDataChannel = () => ({ readyState: 'connecting' });
+  readonly channel: { readonly readyState: string; onmessage?: (event: { readonly data: unknown }) => void } =
+    {
+      readyState: 'connecting',
+    };
+  createDataChannel = () => this.channel;
   getTransceivers = () => this.transceivers;
   getSenders = () => this.transceivers.map(({ sender }) => sender);
 

@@ -6,6 +6,7 @@ import type { Tone } from './choose-tone';
 export type PlayTone = (tone: Tone | undefined, deviceId: string) => void;
 
 const log = getLogger('AudioNotificationService');
+const clickedOnce = { once: true, capture: true };
 
 const createPlayer = (loop: boolean, usualFile: string) => (): PlayTone => {
   const element = new Audio();
@@ -24,13 +25,19 @@ const createPlayer = (loop: boolean, usualFile: string) => (): PlayTone => {
     if (wanted !== tone) return;
     element.src = tone.file;
     element.volume = Math.max(0, Math.min(100, tone.volumePercent)) / 100;
-    element.play().catch((error) => {
-      log.d('The tone is not heard', error)();
-      // The user has deleted the file since, and a call must not ring in silence.
-      if (error?.name !== 'NotSupportedError' || wanted !== tone) return;
-      element.src = usualFile;
-      element.play().catch((reason) => log.reason('Not even the usual tone is heard', reason)());
-    });
+    const play = () =>
+      element.play().catch((error) => {
+        log.d('The tone is not heard', error)();
+        if (wanted !== tone) return;
+        // The page is silent until somebody has clicked in it, and the call may still ring then.
+        if (loop && error?.name === 'NotAllowedError') addEventListener('click', again, clickedOnce);
+        if (error?.name !== 'NotSupportedError') return;
+        // The user has deleted the file since, and a call must not ring in silence.
+        element.src = usualFile;
+        element.play().catch((reason) => log.reason('Not even the usual tone is heard', reason)());
+      });
+    const again = () => wanted === tone && void play();
+    void play();
   };
 };
 

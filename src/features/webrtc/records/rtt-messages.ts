@@ -7,6 +7,9 @@ export function rttMessageEntry(entry: Omit<RttMessageEntry, 'uniqueId'>): RttMe
   return { ...entry, uniqueId: `${messageId}.${sender}.${timestamp}.${cyrb53(text)}` };
 }
 
+/** Whoever writes without end must not fill the memory of the other side. */
+const mostTexts = 1000;
+
 /** A text that grows keeps its place and its id. */
 export function updateMessageList(
   entry: RttMessageEntry,
@@ -19,5 +22,5 @@ export function updateMessageList(
   const known = list[index];
   return known
     ? list.with(index, { ...known, text: entry.text, finished: entry.finished })
-    : [...list, entry];
+    : [...list, entry].slice(-mostTexts);
 }

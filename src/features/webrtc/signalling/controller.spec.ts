@@ -10,6 +10,7 @@ import {
 import { systemClock } from '#foundation/clock';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { errorLines } from '#ui/frame/error-lines';
+import { encode } from '../channel/codec';
 import { describeCall, FakeConnection } from '../connection/testing';
 import type {
   ConnectionMediaState,
@@ -94,6 +95,7 @@ function setUp() {
   const devices = { audioSupport: true, videoSupport: true } as UserMediaDevices;
   const userMediaDevices = new DataEventDispatcher(devices);
   const publishError = vi.fn();
+  const askToStopCamera = vi.fn<(stop: () => void) => void>();
   const controller = new WebRtcCallControllerServiceImpl({
     client: client as never,
     clock: systemClock,
@@ -101,6 +103,7 @@ function setUp() {
     callMedia: callMedia as never,
     userMediaDevices,
     publishError,
+    askToStopCamera,
   });
   void controller.registerIncomingCalls({ deviceIds: [7], autoAnswerAllowed: true });
   news.next(CallSubscribeResponse.of({ loginId: 'me', supported: true, videoAllowed: true }));
@@ -132,6 +135,7 @@ function setUp() {
     userMediaDevices,
     loudness,
     publishError,
+    askToStopCamera,
     said,
     hear,
     dial,
@@ -349,6 +353,21 @@ describe('an open call', () => {
     expect(shown()).toMatchObject({ type: 'Video', hold: false });
     await hear('Invite', { sdp: describeCall('far 1', 'audio sendonly', 'video inactive') });
     expect(shown()).toMatchObject({ type: 'Audio', hold: true });
+  });
+
+  it('asks the user when somebody wants the camera to stop, as long as it is on', async () => {
+    const { controller, talk, askToStopCamera, calls } = setUp();
+    await talk();
+    const data = encode({ type: 'RequestVideoStop', videoType: 1, participant: 0 }).buffer;
+    const ask = () => FakeConnection.all.at(-1)!.channel.onmessage?.({ data });
+    ask();
+    expect(askToStopCamera).not.toHaveBeenCalled();
+    await controller.resume(1, 'Video');
+    ask();
+    expect(calls()).toMatchObject([{ localMediaType: 'Video' }]);
+    askToStopCamera.mock.lastCall?.[0]();
+    await vi.advanceTimersByTimeAsync(10);
+    expect(calls()).toMatchObject([{ localMediaType: 'Audio' }]);
   });
 
   it('notices a short word of the user', async () => {

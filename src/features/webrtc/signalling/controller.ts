@@ -11,8 +11,10 @@ import type { RemoteControlService } from '#host/contract/remote-control';
 import type { DataChannelMessage } from '../channel/messages';
 import {
   type CallMediaService,
+  hasCamera,
   hasScreen,
   type MediaStreamType,
+  mediaStreamType,
   type ScreenOptions,
   type UserMediaDevices,
   type UserMediaService,
@@ -63,6 +65,8 @@ export interface ControllerOptions {
   /** For phones, which have to know of a call before it is answered. */
   readonly beforeOpenCall?: (call: WebRtcCallInfo, video: boolean) => Promise<void>;
   readonly publishError: (titleKey: string, titleArgs: readonly string[]) => void;
+  /** Somebody in the call wishes it; the user decides. */
+  readonly askToStopCamera?: (stop: () => void) => void;
   /** Kept for error reports. */
   readonly lastKnownCalls?: ISettableDataEvent<readonly LastKnownCall[]>;
 }
@@ -107,9 +111,11 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
         this.borrowed.giveBack(call.webrtcCallId);
         this.updateLastKnownCallId(call);
       },
-      onMessage: ({ webrtcCallId }, message, sender) => {
+      onMessage: ({ webrtcCallId, lastMediaStreamType: type }, message, sender) => {
         this.screenControl.take(webrtcCallId, message, sender);
         this.borrowed.take(webrtcCallId, message, sender);
+        if (message.type !== 'RequestVideoStop' || !hasCamera(type)) return;
+        this.options.askToStopCamera?.(() => void this.stopCamera(webrtcCallId));
       },
       // Nobody is to handle what is no longer to be seen.
       onOwnMedia: ({ webrtcCallId, lastMediaStreamType }) => {
@@ -272,6 +278,12 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     if (sameMedia) call.negotiation.renew();
     this.updateLastKnownCallId(call);
     return true;
+  }
+
+  private async stopCamera(webrtcCallId: number): Promise<void> {
+    const call = this.list.get(webrtcCallId);
+    if (hasCamera(call?.lastMediaStreamType) && !call?.localHold)
+      await this.resume(webrtcCallId, mediaStreamType(false, hasScreen(call?.lastMediaStreamType)));
   }
 
   sendDtmf(webrtcCallId: number, digits: string): void {

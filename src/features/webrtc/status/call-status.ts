@@ -16,6 +16,9 @@ export const ownCapabilities = (lendsPointer: boolean): readonly string[] => [
   ...(lendsPointer ? ['remoteControl'] : []),
 ];
 
+/** More than any conference has; what names somebody else beyond them is made up, and would only take time. */
+const mostParticipants = 500;
+
 /** What is known about the participants of one call, beside their sound and pictures. */
 export class CallStatus {
   /** What the far end understands. */
@@ -50,6 +53,7 @@ export class CallStatus {
   }
 
   updateParticipantStatus(dcId: number, news: Partial<ActiveCallParticipantStatus>, replace = false): void {
+    if (!this.statuses.has(dcId) && this.statuses.size >= mostParticipants) return;
     const { status, update } = mergeStatus(this.statuses.get(dcId), news, replace);
     this.statuses.set(dcId, status);
     if (update) this.updates.next({ dcId, update });

@@ -43,6 +43,18 @@ describe('the status of a participant', () => {
       { dcId: 1, update: { attention: false, mute: false } },
     ]);
   });
+
+  it('is not kept for numbers without end, nor are texts', () => {
+    const status = new CallStatus();
+    const text = { type: 'RttMessage', sender: 0, timestamp: 1, finished: true, text: 'Hi' } as const;
+    for (let number = 1; number <= 2000; number++) {
+      status.take({ type: 'Muted', participant: number }, 1, now);
+      status.take({ ...text, messageId: number }, 1, now);
+    }
+    const texts: number[] = [];
+    status.observeTexts().subscribe(({ messageId }) => texts.push(messageId));
+    expect([follow(status).length, texts.length, texts.at(-1)]).toEqual([500, 1000, 2000]);
+  });
 });
 
 it('participants tell how well they are connected, and a server that of all but the user', () => {
