@@ -255,11 +255,14 @@ describe('a session', () => {
     expect(status()).toMatchObject({ online: true, uuid: 'session-2' });
   });
 
-  it('ignores a late answer to an older initialisation', async () => {
+  it('begins anew where an attempt hangs, and ignores its late answer', async () => {
     const late = Promise.withResolvers();
     const { server, clock, connection, status, count } = await setUp({}, (server) => {
       server.answers.init = () => late.promise;
     });
+    await clock.pass(4000);
+    void connection.forceRecheck();
+    expect(count('init')).toBe(1);
     await clock.pass(2000);
     server.answers = {};
     void connection.forceRecheck();

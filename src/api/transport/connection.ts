@@ -36,6 +36,8 @@ const steadyAfter = 5000;
 /** Where the server answers but lines break, as on a train, waiting for longer would help nobody. */
 const mostFailuresOnline = 2;
 const shortestRecheckInterval = 1000;
+/** An attempt that has not come to an end by then may hang on a network that is gone. */
+const stuckAfter = 5000;
 /** The server keeps a session for so long without a socket. */
 const sessionLife = 60_000;
 const mfaTimeout = 10_000;
@@ -189,8 +191,9 @@ export class ServerConnection implements ApiConnection {
     const now = this.platform.clock.now();
     this.channel.sleepWatch.lastWake = now;
     if (this.status.own.online) return this.channel.recheck();
-    // A burst of wake-up calls must not become a burst of attempts.
-    if (now - this.lastAttempt < shortestRecheckInterval) return false;
+    // A burst of wake-up calls must not become a burst of attempts, nor break off the one that is under way.
+    const patience = this.retry.promiseAndCancel ? shortestRecheckInterval : stuckAfter;
+    if (now - this.lastAttempt < patience) return false;
     const outcome = this.status.untilReport();
     this.connectAgain();
     return outcome;
