@@ -48,8 +48,14 @@ export async function offerInstallation(manual: unknown): Promise<void> {
   }
   if (!server || !(PlatformInfo.isMac() || PlatformInfo.isWindows())) return;
   if (typeof manual === 'string') {
-    // It may be written for a web page.
-    publish('install.desktop', [], new DOMParser().parseFromString(manual, 'text/html').body.textContent);
+    // It may be written for a web page, whose links become buttons.
+    const { body } = new DOMParser().parseFromString(manual, 'text/html');
+    const links = [...body.querySelectorAll('a')].filter(({ protocol }) => /^https?:$/.test(protocol));
+    const buttons = links.map(({ href, textContent }) => ({
+      message: textContent.trim() || href,
+      run: () => void open(href, '_blank', 'noopener'),
+    }));
+    publish('install.desktop', buttons, body.textContent);
     return;
   }
   const download = (platform: InstallerPlatform, messageKey = 'generic.download'): ActiveButton => ({
