@@ -39,7 +39,7 @@ import { loadAhead } from './load-ahead';
 import { tellOfMissingParts } from './missing-parts';
 import { tidyTabs } from './tidy-tabs';
 import { leadBack } from './way-back';
-import { becomeFirst, StoredWindowState } from './window-state';
+import { StoredWindowState } from './window-state';
 
 const loadMsecs = 5000;
 
@@ -76,8 +76,10 @@ export async function openMainWindow(): Promise<void> {
   const phone = inject(NativeIntegrationService, { optional: true });
   const startedByPhone = !!phone?.wantsToOpenStartupApps();
   const storage = inject(BrowserStorageService);
-  const stored = new StoredWindowState(storage, await becomeFirst());
-  if (!(await restore(layout, stored, startedByPhone))) await openAtLogin.reopenApps();
+  const startedByLink = new URLSearchParams(location.search).has('app');
+  const stored = await StoredWindowState.open(storage, startedByLink);
+  // A link that names an app is not to disappear among those of yesterday.
+  if (startedByLink || startedByPhone || !(await restore(layout, stored))) await openAtLogin.reopenApps();
   // Not before, as whoever reloads a window that still opens wants all of it back.
   layout.saveWith((current) => stored.save(current));
   openAtLogin.follow();
@@ -88,15 +90,8 @@ export async function openMainWindow(): Promise<void> {
   log.reason('Tell what is new', whatsNew.checkOpenApp())();
 }
 
-async function restore(
-  layout: LayoutManagerImpl,
-  stored: StoredWindowState,
-  startedByPhone: boolean,
-): Promise<boolean> {
-  // A link that names an app is not to disappear among those of yesterday.
-  const wanted = !new URLSearchParams(location.search).has('app') && !startedByPhone;
-  const state =
-    wanted && (await PromiseHelper.timeoutPromise(stored.load(), loadMsecs).catch(() => undefined));
+async function restore(layout: LayoutManagerImpl, stored: StoredWindowState): Promise<boolean> {
+  const state = await PromiseHelper.timeoutPromise(stored.load(), loadMsecs).catch(() => undefined);
   const restored = !!state && (await layout.loadState(state));
   if (restored) log.i('Restored the window as it was')();
   return restored;

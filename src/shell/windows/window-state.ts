@@ -6,14 +6,21 @@ const log = getLogger('WindowState');
 
 /**
  * Keeps what a main window shows. Each one finds its own state after a reload; the first one that is open also keeps it
- * for the next start, when windows have new names.
+ * for the next start, when windows have new names. A window that a link has opened never does: it shows but one thing.
  */
 export class StoredWindowState {
   private readonly own: StoredEvent<unknown>;
   private readonly last: StoredEvent<unknown>;
   private readonly version: StoredEvent<string>;
 
-  constructor(
+  static async open(storage: BrowserStorageService, byLink: boolean): Promise<StoredWindowState> {
+    const openedByLink = storage.dataEvent('window-opened-by-link', 'BrowserWindow', false);
+    if (byLink) await openedByLink.set(true);
+    const isFirst = !(await openedByLink.awaitTriggered()) && (await becomeFirst());
+    return new StoredWindowState(storage, isFirst);
+  }
+
+  private constructor(
     storage: BrowserStorageService,
     private readonly isFirst: boolean,
     private readonly currentVersion = environment.version,
@@ -44,7 +51,7 @@ export class StoredWindowState {
 }
 
 /** True in one window at a time, until it closes. */
-export function becomeFirst(): Promise<boolean> {
+function becomeFirst(): Promise<boolean> {
   return new Promise((resolve) => {
     const locks = navigator.locks as LockManager | undefined;
     if (!locks) resolve(true);
