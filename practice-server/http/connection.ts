@@ -40,6 +40,7 @@ const features: readonly string[] = [
   'AutoconfigDeviceApp',
   'CallHistoryResolvedContactIds',
   'CallWhenOnline',
+  'ChangeLogApp',
   'DeviceApp',
   'EmbeddedApp',
   'redesign2025',

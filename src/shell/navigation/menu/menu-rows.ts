@@ -33,8 +33,11 @@ export function menuContents(
   const all = flattenEntries(tree).map(({ entry }) => entry);
   const long = all.length > overseeable;
   if (long && matches) {
-    const found = all.filter((entry) => !entry.subEntries && matches(entry));
-    return { long, rows: found.map((entry) => ({ entry, depth: 0, part: 'found' })) };
+    const found = (part: MenuRow['part'], entries: readonly NavigationEntry[]) =>
+      entries
+        .filter((entry) => !entry.subEntries && matches(entry))
+        .map((entry) => ({ entry, depth: 0, part }));
+    return { long, rows: [...found('own', own), ...found('found', all)] };
   }
 
   const group = (id: string, ids: readonly string[]): readonly NavigationEntry[] => {

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
 import { afterEach, describe, expect, it } from 'vitest';
+import { appTypeOf } from '../../layout/testing';
 import { navigationApp } from '../apps';
 import { openNavigationWindow } from '../testing';
 
@@ -53,6 +54,15 @@ describe('the menu', () => {
     fireEvent.keyDown(field, { key: 'Escape' });
     await settle();
     expect(screen.queryByRole('navigation')).toBeNull();
+  });
+
+  it('finds the own history, which stands above the rest', async () => {
+    const { entries, filter, layout, registry, reopen } = await setUp();
+    registry.addAppType(appTypeOf(class {}, 'Timeline'));
+    layout.remove('navigation');
+    await reopen();
+    await filter('my hist');
+    expect(entries()).toEqual(['My history']);
   });
 
   it('has no filter while a look is enough', async () => {

@@ -6,7 +6,13 @@ export const help: PlannedEntry = {
     { id: 'app.welcome', iconCssClass: 'icon-home', opens: 'WelcomeScreen', singletonEntry: true },
     { id: 'app.documentation', iconCssClass: 'icon-help', opens: 'Docu' },
     { id: 'app.errorReport', iconCssClass: 'icon-warning', click: (at) => at.reportError() },
-    { id: 'app.changeLogEntry', iconCssClass: 'icon-list', opens: 'ChangeLogApp', singletonEntry: true },
+    {
+      id: 'app.changeLogEntry',
+      iconCssClass: 'icon-list',
+      opens: 'ChangeLogApp',
+      singletonEntry: true,
+      when: (at) => at.isEnabled({ name: 'ChangeLogApp' }),
+    },
     {
       id: 'app.whats-new',
       iconCssClass: 'icon-star',

@@ -4,6 +4,7 @@ import type { PlannedEntry } from './planned-entry';
 export const moreLists: PlannedEntry = {
   id: 'navigation.moreLists',
   right: 'Administrator',
+  when: (at) => at.experimental,
   entries: [
     { id: 'app.billingType.list', iconCssClass: 'icon-list', opens: 'BillingTypeApp' },
     { id: 'app.campaign.list', iconCssClass: 'icon-gauge', opens: 'CampaignApp' },

@@ -35,14 +35,7 @@ function idsFor({ rights = [], features = [], missing = [], ...more }: Case): st
   return flattenEntries(offeredEntries(conditions, plannedTree)).map(({ entry }) => entry.id);
 }
 
-const help = [
-  'navigation.help',
-  'app.welcome',
-  'app.documentation',
-  'app.errorReport',
-  'app.changeLogEntry',
-  'app.whats-new',
-];
+const help = ['navigation.help', 'app.welcome', 'app.documentation', 'app.errorReport', 'app.whats-new'];
 const always = ['app.unifiedSettings', ...help, 'app.tour'];
 const allOfMasterData: readonly UserRight[] = ['AccessBaseData', 'AccessTenantPage', 'AccessRolePage'];
 
@@ -76,6 +69,11 @@ it.each<[string, Case, readonly string[]]>([
     { rights: ['XmppSend'], hasChatUser: true },
     ['app.startNewChat', ...always],
   ],
+  [
+    'the changes where the server knows them',
+    { features: ['ChangeLogApp'] },
+    always.toSpliced(5, 0, 'app.changeLogEntry'),
+  ],
   ['no tour inside another page', { embedded: true }, ['app.unifiedSettings', ...help.slice(0, -1)]],
   [
     'no news when there are none',
@@ -90,7 +88,7 @@ it.each<[string, Case, readonly string[]]>([
   [
     'nothing that does not exist yet',
     { missing: ['UnifiedSettingsApp', 'WelcomeScreen', 'Docu', 'WhatsNew'] },
-    ['navigation.help', 'app.errorReport', 'app.changeLogEntry', 'app.tour'],
+    ['navigation.help', 'app.errorReport', 'app.tour'],
   ],
 ])('offers %s', (_, conditions, ids) => {
   expect(idsFor(conditions)).toEqual(ids);
