@@ -1,4 +1,4 @@
-import { computed, Injectable, Injector, inject, untracked } from '@angular/core';
+import { computed, Injectable, Injector, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import edition from '#assets/branding/edition.json';
 import { CcHelperService } from '#features/callcenter/contract/configs';
@@ -19,7 +19,6 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
-import { similarSettings } from '../layout/apps/settings';
 import { offeredEntries } from './tree/planned-entry';
 import { plannedTree } from './tree/planned-tree';
 import { WhatsNewService } from './whats-new/whats-new';
@@ -100,23 +99,8 @@ export class NavigationServiceImpl extends NavigationService {
       return;
     }
     const { area = 'Center', type, singletonEntry } = app;
-    const settings = app.settings ?? type.createSettings?.();
-    const open = untracked(() =>
-      this.layout
-        .getAllAppRefs(area)
-        .find(
-          ({ appType, appSettings }) =>
-            appType.name === type.name && similarSettings(type, appSettings(), settings),
-        ),
-    );
-    if (open) open.focus();
-    else
-      await this.layout.openApp(
-        area,
-        singletonEntry ? id : `${id}-${IdGenerator.createId()}`,
-        type,
-        app.settings,
-      );
+    const appId = singletonEntry ? id : `${id}-${IdGenerator.createId()}`;
+    await this.layout.openOrFocus(area, appId, type, app.settings);
   }
 }
 

@@ -68,8 +68,7 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
       groupChat: true,
       showJoinLeaveMessages,
     });
-    const open = this.getRoomTimelineForJid(jid);
-    return this.focusOr(open, () => this.openTimelineWithSettings(this.createSettings('Room', filter), area));
+    return this.open(this.createSettings('Room', filter), area, isRoom(jid));
   }
 
   openMyTimeline = () => this.openOwn('My');
@@ -97,20 +96,8 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
     });
   }
 
-  async openTimelineWithSettings(settings: TimelineSettings, area: AreaType = 'Center') {
-    const { layout, otherWindows, opensNothing } = this.surroundings;
-    if (otherWindows) {
-      await otherWindows.openTimelineWithSettings({ ...settings });
-      return undefined;
-    }
-    const open = this.openTimelines().find(
-      (app) => app.createdInArea === area && isSameTimeline(app.appSettings(), settings),
-    );
-    return this.focusOr(open, async () => {
-      if (opensNothing) return undefined;
-      const id = `timeline-${IdGenerator.createId()}`;
-      return layout.openApp(area, id, timelineApp, settings);
-    });
+  openTimelineWithSettings(settings: TimelineSettings, area: AreaType = 'Center') {
+    return this.open(settings, area, (open, inArea) => inArea === area && isSameTimeline(open, settings));
   }
 
   createSettings(timelineType: TimelineType, filter: TimelineQuickFilter): TimelineSettings {
@@ -118,11 +105,11 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
   }
 
   getPersonTimelineForJid(jid: string) {
-    return this.find('OneOnOne', (filter) => JidHelper.bareJidEquals(filter.jid, jid));
+    return this.find(isPerson({ jid }));
   }
 
   getRoomTimelineForJid(jid: string) {
-    return this.find('Room', (filter) => JidHelper.bareJidEquals(filter.jid, jid));
+    return this.find(isRoom(jid));
   }
 
   private async complete(filter: TimelineQuickFilter): Promise<TimelineQuickFilter> {
@@ -137,14 +124,12 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
     }
   }
 
-  private openForPerson(person: { jid?: string; personId?: number }, area?: AreaType) {
-    const open = this.find(
-      'OneOnOne',
-      ({ jid, personId }) =>
-        JidHelper.bareJidEquals(jid, person.jid) || (!!personId && personId === person.personId),
+  private openForPerson(person: Person, area?: AreaType) {
+    return this.open(
+      this.createSettings('OneOnOne', new TimelineQuickFilter(person)),
+      area,
+      isPerson(person),
     );
-    const settings = this.createSettings('OneOnOne', new TimelineQuickFilter(person));
-    return this.focusOr(open, () => this.openTimelineWithSettings(settings, area));
   }
 
   private openOwn(timeline: OwnTimeline) {
@@ -162,22 +147,39 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
     return TimelineFilter.createDefaultFilter(this.surroundings.hasRight);
   }
 
-  private openTimelines(): readonly TimelineAppRef[] {
-    return this.surroundings.layout.getAppRefsByType(timelineApp);
+  private async open(settings: TimelineSettings, area: AreaType = 'Center', isSame: IsSame) {
+    const { layout, otherWindows, opensNothing } = this.surroundings;
+    if (otherWindows) {
+      await otherWindows.openTimelineWithSettings({ ...settings });
+      return undefined;
+    }
+    if (opensNothing) {
+      const open = this.find(isSame);
+      open?.focus();
+      return open;
+    }
+    return layout.openOrFocus(area, `timeline-${IdGenerator.createId()}`, timelineApp, settings, isSame);
   }
 
-  private find(type: TimelineType, matches: (filter: TimelineQuickFilter) => boolean) {
-    return this.openTimelines().find((app) => {
-      const settings = app.appSettings();
-      return settings.timelineType === type && matches(filterOf(settings));
-    });
-  }
-
-  private async focusOr(
-    open: TimelineAppRef | undefined,
-    create: () => Promise<TimelineAppRef | undefined>,
-  ): Promise<TimelineAppRef | undefined> {
-    open?.focus();
-    return open ?? create();
+  private find(isSame: IsSame): TimelineAppRef | undefined {
+    const open = this.surroundings.layout.getAppRefsByType(timelineApp);
+    return open.find((app) => isSame(app.appSettings(), app.createdInArea));
   }
 }
+
+type IsSame = (open: TimelineSettings, area: AreaType) => boolean;
+type Person = { readonly jid?: string; readonly personId?: number };
+
+/** In any area, and whatever else the user has chosen to see there. */
+const isRoom =
+  (jid: string): IsSame =>
+  (open) =>
+    open.timelineType === 'Room' && JidHelper.bareJidEquals(filterOf(open).jid, jid);
+
+const isPerson =
+  (person: Person): IsSame =>
+  (open) => {
+    const { jid, personId } = filterOf(open);
+    const isMeant = JidHelper.bareJidEquals(jid, person.jid) || (!!personId && personId === person.personId);
+    return open.timelineType === 'OneOnOne' && isMeant;
+  };

@@ -9,19 +9,22 @@ import { filterOf } from './timeline-settings';
 const lena = { jid: 'lena@orvane.example', personId: 1003 };
 
 function setUp() {
-  const apps: object[] = [];
-  const openApp = vi.fn(async (_area, _id, _type, settings: TimelineSettings) => {
+  const apps: { appSettings(): TimelineSettings; createdInArea: string }[] = [];
+  type IsSame = (open: TimelineSettings, area: string) => boolean;
+  const openOrFocus = vi.fn(async (_area, _id, _type, settings: TimelineSettings, isSame: IsSame) => {
+    const open = apps.find((app) => isSame(app.appSettings(), app.createdInArea));
+    if (open) return open;
     const app = { appSettings: () => settings, createdInArea: 'Center', focus: vi.fn() };
     apps.push(app);
     return app;
   });
   const cards = { getVcardCached: () => undefined, getVcard: async () => VcardPerson.of(lena) };
   const service = new TimelineOpenServiceImpl({
-    layout: { openApp, getAppRefsByType: () => apps } as unknown as LayoutManager,
+    layout: { openOrFocus, getAppRefsByType: () => apps } as unknown as LayoutManager,
     hasRight: () => true,
     cards: cards as unknown as VcardService,
   });
-  return { service, openApp };
+  return { service, apps };
 }
 
 it('has one timeline for a person, whether they are known by number or by chat address', async () => {
@@ -33,10 +36,10 @@ it('has one timeline for a person, whether they are known by number or by chat a
 });
 
 it('brings forward what is open without opening anything else', async () => {
-  const { service, openApp } = setUp();
+  const { service, apps } = setUp();
   await service.openCallsTimeline();
   expect(await service.amongOpen.openMyTimeline()).toBeUndefined();
   const own = await service.openMyTimeline();
   expect(await service.amongOpen.openMyTimeline()).toBe(own);
-  expect(openApp).toHaveBeenCalledTimes(2);
+  expect(apps).toHaveLength(2);
 });

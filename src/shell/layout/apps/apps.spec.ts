@@ -73,6 +73,18 @@ describe('opening', () => {
     expect(names()).toEqual(['Still works']);
   });
 
+  it('opens the same thing once, however quickly it is asked for', async () => {
+    const { layout, openNote, settle } = await setUp();
+    const ask = (id: string, name: string) => layout.openOrFocus('Center', id, note, { name });
+    const [first, second, other] = await Promise.all([ask('a', 'Mon'), ask('b', 'Mon'), ask('c', 'Tue')]);
+    expect([second === first, other === first]).toEqual([true, false]);
+    await openNote('Wednesday');
+    expect(await ask('d', 'Mon')).toBe(first);
+    await settle();
+    expect(layout.getAllAppRefs()).toHaveLength(3);
+    expect(layout.centerAppRef()).toBe(first);
+  });
+
   it('takes its turn by when it was asked for, not by when its code arrived', async () => {
     const { layout, names, openNote, registry, settle } = await setUp();
     const { promise: arrives, resolve: arrive } = Promise.withResolvers<typeof NoteApp>();

@@ -9,7 +9,7 @@ import type { AppEntry } from '../state/entries';
 import type { LayoutState } from '../state/layout-state';
 import type { LayoutViews } from '../state/views';
 import { AppRefImpl } from './app-ref';
-import { similarSettings } from './settings';
+import { settingsSignal, similarSettings } from './settings';
 
 const log = getLogger('LayoutManager');
 
@@ -48,6 +48,29 @@ export class Opening {
     return untracked(() => this.reuse(app, !waits) ?? this.openAnew(app));
   }
 
+  async openOrFocus<S, V>(
+    app: AppInfo<S, V>,
+    isSame?: (open: S, area: AreaType) => boolean,
+  ): Promise<OpenedApp<S, V>> {
+    const { type } = app;
+    const wanted = untracked(settingsSignal(type, app.settings));
+    const shows =
+      isSame ?? ((open: S, area: AreaType) => area === app.area && similarSettings(type, open, wanted));
+    for (const [appId, underway] of this.state.underway) {
+      const isMeant = underway.wanted && underway.type === type.name;
+      if (!isMeant || !shows(underway.settings as S, underway.area)) continue;
+      await underway.done;
+      const opened = this.manager.getAppRef(appId);
+      if (opened) return opened as AppRef<S, V>;
+    }
+    const open = untracked(() =>
+      this.manager.getAppRefsByType(type).find((ref) => shows(ref.appSettings(), ref.createdInArea)),
+    );
+    if (!open) return this.open(app);
+    this.manager.focusing.focus(open.appId, { ping: true });
+    return open;
+  }
+
   /** The open app when it shows what is wanted; one that shows something else makes room. */
   private reuse<S, V>({ appId, settings, type }: AppInfo<S, V>, bringForward: boolean): OpenedApp<S, V> {
     const open = this.state.getAppRef(appId);
@@ -72,7 +95,8 @@ export class Opening {
     }
 
     const { promise: done, resolve: finish } = Promise.withResolvers<void>();
-    const underway = { done, wanted: true };
+    const shown = untracked(settingsSignal(type, app.settings));
+    const underway = { done, type: type.name, area, settings: shown, wanted: true };
     this.state.underway.set(appId, underway);
     // Taken now, so that an app that loads slowly does not cover what was opened after it.
     const lastFocusTimeMs = this.state.store.nextFocusTimeMs();

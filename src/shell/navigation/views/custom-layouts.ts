@@ -187,13 +187,7 @@ export class CustomLayoutService {
     const settings = settingsOf(app);
     const type = this.registry.getAppType(name);
     if (!type) return;
-    const similar = untracked(() =>
-      this.layout
-        .getAllAppRefs('Center')
-        .find((app) => app.appType.name === name && similarSettings(type, app.appSettings(), settings)),
-    );
-    if (similar) similar.focus();
-    else await this.layout.openApp('Center', this.freeId(id), type, settings);
+    await this.layout.openOrFocus('Center', this.freeId(id), type, settings);
   }
 
   /** Somebody works in the app that has the id by now. */

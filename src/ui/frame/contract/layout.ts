@@ -20,6 +20,14 @@ export abstract class LayoutManager {
     type: AppType<S, V>,
     settings?: GivenSettings<S>,
   ): Promise<OpenedApp<S, V>>;
+  /** Brings forward what shows the same already or is just being opened; without either, this opens it. */
+  abstract openOrFocus<S, V>(
+    area: AreaType,
+    appId: string,
+    type: AppType<S, V>,
+    settings?: GivenSettings<S>,
+    isSame?: (open: S, area: AreaType) => boolean,
+  ): Promise<OpenedApp<S, V>>;
   /** Without an anchor, the popup opens at the mouse. Apps use `openAssociatePopup` of their `AppRef`. */
   abstract openPopup<S, V>(
     anchor: Anchor,
