@@ -63,6 +63,30 @@ describe.runIf(ownServer)('the main window', () => {
     await contacts.waitFor({ state: 'detached' });
   });
 
+  it('opens a conversation once, and asks before another language costs what is typed', async () => {
+    const page = await app.open({ user: users[2] });
+    await mainWindow(page).waitFor();
+    await page.getByRole('region', { name: 'Kontakte' }).getByText('Anna Berg').dblclick();
+    await selected(page, 'Anna Berg').waitFor();
+    await button(page, 'Menü').click();
+    await page
+      .getByRole('navigation', { name: /^Men[uü]$/ })
+      .getByRole('button', { name: 'Rollen' })
+      .click();
+    await button(page, 'Neu').click();
+    const name = page.getByRole('textbox', { name: 'Name' });
+    await name.fill('Nachtdienst');
+    const tabs = await page.getByRole('tab').allTextContents();
+    expect(tabs.slice(0, 3)).toEqual(['Willkommen', 'Anna Berg', 'Rollen']);
+
+    await tab(page, 'Willkommen').click();
+    await button(page, 'English').click();
+    await page.getByText(/Noch nicht gespeichert: .+ Ihre Änderungen gehen verloren/).waitFor();
+    await button(page, 'Weiterarbeiten').click();
+    await page.getByRole('tab').last().click();
+    expect(await name.inputValue()).toBe('Nachtdienst');
+  });
+
   it('is led by the keyboard alone', async () => {
     const page = await openMainWindow();
     await page.keyboard.press('F6');

@@ -11,7 +11,12 @@ let asyncHandlers: Set<AsyncHandler> | undefined;
 
 /** The Android shell says itself when the application ends; its page unloads at other times, too. */
 function beforeUnload(action: () => void): void {
-  if (!MobileNativeHelper.nativeAndroid) globalThis.addEventListener?.('beforeunload', action);
+  if (MobileNativeHelper.nativeAndroid) return;
+  globalThis.addEventListener?.('beforeunload', ({ defaultPrevented }) => {
+    // The user is asked, and may stay.
+    if (defaultPrevented) globalThis.addEventListener('pagehide', action, { once: true });
+    else action();
+  });
 }
 
 /** The end of a window: what belongs to it ends here. */

@@ -127,7 +127,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     this.escapeTaken = false;
     const { store } = this.manager.state;
     const popup = untracked(() => store.getAppsByFocus(({ area }) => area === 'Popup')[0]);
-    if (popup && !taken) this.manager.remove(popup.id);
+    if (popup && !taken) this.manager.closing.closeByUser(popup.id);
   }
 
   private scrolled(): void {

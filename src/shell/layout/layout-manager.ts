@@ -97,6 +97,16 @@ export class LayoutManagerImpl extends LayoutManager {
     return this.opening.open({ area, appId, type, settings });
   }
 
+  openOrFocus<S, V>(
+    area: AreaType,
+    appId: string,
+    type: AppType<S, V>,
+    settings?: GivenSettings<S>,
+    isSame?: (open: S, area: AreaType) => boolean,
+  ) {
+    return this.opening.openOrFocus({ area, appId, type, settings }, isSame);
+  }
+
   openPopup<S, V>(anchor: Anchor, subId: string, type: AppType<S, V>, settings?: GivenSettings<S>) {
     return this.associates.open({ ownerId: undefined, subId, type, settings, area: 'Popup', anchor });
   }
@@ -218,6 +228,9 @@ export class LayoutManagerImpl extends LayoutManager {
   saveWith(saveFunction: SaveFunction): void {
     this.saving.saveFunction = saveFunction;
   }
+
+  /** Apps in which somebody has typed something that is not saved yet. */
+  readonly unsavedApps: Signal<readonly AppRef[]> = this.state.unsavedApps;
 
   /** Brings back what was saved; false when there was nothing to bring back. */
   loadState(stored: unknown): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { Injector, inject } from '@angular/core';
+import { DestroyRef, Injector, inject } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { CallControlService } from '#features/calls/contract/calls';
@@ -6,11 +6,13 @@ import { LogoutServiceImpl } from '#features/login/logout/logout-guard';
 import { publishLogoutWarning } from '#features/notifications/shared/questions';
 import { IpcWrapper } from '#foundation/contract/ipc';
 import { TranslateService } from '#foundation/contract/texts';
+import { MobileNativeHelper } from '#foundation/platform/shell';
 import { AutoUpdateService } from '#host/contract/auto-update';
 import { WindowManagementService } from '#host/contract/windows';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
+import { guardPage } from './page-end';
 
 /** The guard of the window that decides for all. */
 export function createLogoutService(): LogoutServiceImpl {
@@ -23,7 +25,7 @@ export function createLogoutService(): LogoutServiceImpl {
   const updateStatus = updates && dataEventToSignal(updates.autoUpdateStatus);
   // In another window the calls become known only after a while.
   if (ipc) inject(CallControlService);
-  return new LogoutServiceImpl(`${ipc?.myWindowId ?? 'Browser'}`, {
+  const service = new LogoutServiceImpl(`${ipc?.myWindowId ?? 'Browser'}`, {
     login: inject(LoginService),
     api: inject(ApiClientService),
     texts,
@@ -43,4 +45,8 @@ export function createLogoutService(): LogoutServiceImpl {
             tone: 'danger',
           }),
   });
+  // The desktop application asks before it quits, and a phone's page is never left.
+  if (!ipc && !MobileNativeHelper.mobileNative)
+    inject(DestroyRef).onDestroy(guardPage(() => service.preventingMessages().length > 0));
+  return service;
 }

@@ -1,5 +1,5 @@
 import type { ApiClientService } from '#api/contract/api-client';
-import { EventDispatcher } from '#foundation/contract/events';
+import { EventDispatcher, type Remover } from '#foundation/contract/events';
 
 /** The page really goes; before that, the user may still decide to stay. What is said to the server here still leaves. */
 export const onPageEnd = new EventDispatcher();
@@ -11,4 +11,21 @@ export function watchPageEnd(connection?: Pick<ApiClientService, 'disconnect'>):
   // Two listeners, as messages are written between them.
   atEnd(() => onPageEnd.trigger());
   if (connection) atEnd(() => connection.disconnect());
+}
+
+/** Whoever closes or reloads the page while work would be lost is asked by the browser, in its own words. */
+export function guardPage(losesWork: () => boolean): Remover {
+  let hasEnded = false;
+  const removeEnd = onPageEnd.on(() => {
+    hasEnded = true;
+  });
+  const ask = (event: Event) => {
+    if (!hasEnded && losesWork()) event.preventDefault();
+  };
+  // Before those who end with the page.
+  addEventListener('beforeunload', ask, { capture: true });
+  return () => {
+    removeEnd();
+    removeEventListener('beforeunload', ask, { capture: true });
+  };
 }

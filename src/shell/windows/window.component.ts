@@ -3,6 +3,7 @@ import { ErrorReportIndicatorComponent } from '#features/diagnostics/shared/erro
 import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { LayoutManagerComponent } from '../layout/layout-manager.component';
 import { ScreenReaderLiveAreaComponent } from './screen-reader-live-area.component';
+import { guardInput } from './unsaved-input';
 import { windowLayouts } from './window-layouts';
 
 /** The layout of this window, set up once by what kind of window it is. */
@@ -29,6 +30,10 @@ import { windowLayouts } from './window-layouts';
   `,
 })
 export class WindowComponent {
+  constructor() {
+    guardInput();
+  }
+
   /** Everything is in its place. */
   readonly opened = Promise.resolve(windowLayouts[WindowHelper.windowType as AppWindow]?.());
 }

@@ -100,6 +100,10 @@ export class LogoutServiceImpl extends LogoutService {
   }
 
   async getLogoutPreventingMessages(): Promise<string[]> {
+    return this.preventingMessages();
+  }
+
+  preventingMessages(): string[] {
     const { texts, hasOpenCall, downloadsUpdate } = this.around;
     const messages = [...this.messages.values()];
     if (hasOpenCall?.()) messages.push(texts.getTranslation('logoutConfirmation.openWebRtcCall'));

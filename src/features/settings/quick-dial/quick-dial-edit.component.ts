@@ -70,7 +70,7 @@ export class QuickDialEditComponent {
     this.isNew ? { keycode: determineNextAvailableKeyCode(this.keys()), ...this.before } : { ...this.before },
   );
   protected readonly kind = signal<QuickdialMode>(getDialTargetKind(this.before) ?? 'DialTargetNumber');
-  private readonly changed = signal(this.isNew && !!this.before);
+  protected readonly changed = signal(this.isNew && !!this.before);
   protected readonly isSaved = signal(false);
   protected readonly errors = signal(noErrors);
   protected readonly targets = quickDialTargets(this.typed);
@@ -139,7 +139,7 @@ export class QuickDialEditComponent {
       // Above or below its button it would change sides with the number of its fields.
       preferPopupPlacement: ['LeftBelow', 'RightBelow', 'BottomLeftAligned', 'TopLeftAligned'],
     });
-    effect(() => this.app.setAppNotificationInfo(this.changed()));
+    effect(() => this.app.closeProhibited.set(this.changed()));
     effect(() => {
       if (this.kind() === 'SilentEmergencyCall') void untracked(() => this.targets.readSounds());
     });
@@ -182,6 +182,10 @@ export class QuickDialEditComponent {
       this.isSaved.set(true);
     } else if (answer) this.errors.set(errorsOf(answer, index, this.words));
     this.app.recalcPopupSize();
+  }
+
+  protected cancel(): void {
+    this.app.close();
   }
 
   protected labelOf(options: readonly TargetOption[], value: unknown): string {

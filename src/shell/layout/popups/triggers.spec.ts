@@ -152,6 +152,20 @@ describe('popups', () => {
     expect(ids()).toEqual(['PhoneApp-other']);
   });
 
+  it('stay with what is not saved', async () => {
+    const { act, layout } = await setUp({});
+    const popup = await layout.openPopup(undefined, 'form', card);
+    popup?.closeProhibited.set(true);
+    const tryAll = async () => {
+      fireEvent.keyUp(document.body, { key: 'Escape' });
+      fireEvent.click(screen.getByLabelText('Number'));
+      return act(undefined);
+    };
+    expect([await tryAll(), layout.unsavedApps()]).toEqual([true, [popup]]);
+    popup?.closeProhibited.set(false);
+    expect([await tryAll(), layout.unsavedApps()]).toEqual([false, []]);
+  });
+
   it('keep Escape from others while a list inside them takes it', async () => {
     const { act, layout } = await setUp({});
     await layout.openPopup(undefined, 'card', card);

@@ -69,7 +69,7 @@ export class AnchorTrigger implements PopupTrigger {
     if (prohibitClose) this.manager.closing.prohibitions.set(opened.appId, prohibitClose);
     opened.elementRef.nativeElement.addEventListener('keyup', (event) => {
       // Escape closes the popups of the window one by one, in the order of their use.
-      if (event.key !== 'Escape' && hasKey(closeKeysInPopup, event)) opened.close();
+      if (event.key !== 'Escape' && hasKey(closeKeysInPopup, event)) this.close(opened);
     });
     const watch = byHover ? setInterval(() => this.closeWhenLeft(opened), hoverCheckMs) : undefined;
     opened.onClose(() => {
@@ -101,7 +101,7 @@ export class AnchorTrigger implements PopupTrigger {
     this.hoveredSince = undefined;
     if (primary && doubleClickAction?.()) return;
     const meantToOpen = hoveredSince !== undefined && Date.now() - hoveredSince < clickAfterHoverMs;
-    if (!meantToOpen && !stayOpenAfterClick) open.close();
+    if (!meantToOpen && !stayOpenAfterClick) this.close(open);
   }
 
   private enter({ pointerType, screenX, screenY }: PointerEvent): void {
@@ -120,7 +120,7 @@ export class AnchorTrigger implements PopupTrigger {
     if (!closes && !opens) return;
     event.preventDefault();
     event.stopPropagation();
-    if (closes) this.open?.close();
+    if (closes) this.close(this.open);
     else this.showLogged();
   }
 
@@ -137,7 +137,11 @@ export class AnchorTrigger implements PopupTrigger {
       const app = this.manager.getAppRefFromElement(innermost);
       return !!app && store.getAppWithAssociated(app.appId).some(({ id }) => id === popup.appId);
     });
-    if (!inside) popup.close();
+    if (!inside) this.close(popup);
+  }
+
+  private close(popup: AppRef | undefined): void {
+    if (popup) this.manager.closing.closeByUser(popup.appId);
   }
 }
 

@@ -12,6 +12,14 @@ import { destroyComponent, type LayoutViews } from './views';
 
 const log = getLogger('LayoutManager');
 
+interface Underway {
+  readonly done: Promise<void>;
+  readonly type: string;
+  readonly area: AreaType;
+  readonly settings: unknown;
+  wanted: boolean;
+}
+
 /** What is open in this window; all subjects of the layout work on it. */
 export class LayoutState {
   readonly store = new LayoutStore();
@@ -28,10 +36,15 @@ export class LayoutState {
   /** Inline apps included, which have no entry in the store. */
   readonly appRefs = signal<ReadonlyMap<string, AppRefImpl>>(new Map());
   readonly appsInOrder = computed(() => this.refsOf(this.store.apps()));
+  /** What is typed in an inline app is lost with the app around it. */
+  readonly unsavedApps = computed(() => {
+    const unsaved = [...this.appRefs().values()].filter((app) => app.closeProhibited());
+    return [...new Set(unsaved.flatMap(({ appId }) => this.getAppRef(this.placedAppId(appId)) ?? []))];
+  });
   readonly appsByFocus = computed(() => this.refsOf(this.store.getAppsByFocus()));
 
   /** Apps whose code is loading; one that is closed meanwhile is no longer wanted. */
-  readonly underway = new Map<string, { readonly done: Promise<void>; wanted: boolean }>();
+  readonly underway = new Map<string, Underway>();
   /** The last session's apps are coming back. */
   readonly restoring = signal(false);
   /** What inline apps showed in the last session, until they open again. */
