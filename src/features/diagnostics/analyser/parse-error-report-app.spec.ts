@@ -75,8 +75,8 @@ describe('a report', () => {
     ],
     [
       'what follows the stack, by the same places only',
-      'at x (https://here.example/main.js:3:1)\nFull log in\n main.js:3:1 main.js:3:5',
-      'at x (src/calls.ts:1:1)\nFull log in\n src/calls.ts:1:1 main.js:3:5',
+      'at x (https://here.example/main.js:3:1)\nFull log in\n main.js:3:1 main.js:3:5 main.js:3:12',
+      'at x (src/calls.ts:1:1)\nFull log in\n src/calls.ts:1:1 main.js:3:5 main.js:3:12',
     ],
   ])('%s', async (_, report, converted) => {
     expect(await convert(report)).toBe(converted);

@@ -76,7 +76,15 @@ export class SourceMaps {
 }
 
 export const applyReplacements = (report: string, replacements: ReadonlyMap<string, string>): string =>
-  [...replacements].reduce((text, [search, found]) => text.replaceAll(search, () => found), report);
+  [...replacements].reduce(
+    (text, [search, found]) =>
+      text.replaceAll(search, (same, at) => (isWhole(text, same, at) ? found : same)),
+    report,
+  );
+
+/** The place 1:234 also begins 1:2345, which is another one. */
+const isWhole = (text: string, part: string, at: number) =>
+  !/^\d\d/.test(text.slice(at + part.length - 1, at + part.length + 1));
 
 /** What stands before a script's name and says nothing: the server, or where the program is installed. */
 function prefixesOf({ entireLine: line, filename }: StackPointer): readonly string[] {
