@@ -6,7 +6,6 @@ import {
 } from '#features/call-screens/contract/apps';
 import { showCallCards } from '#features/call-screens/show-call-cards';
 import { callCenterApps, callCenterDashboardApp } from '#features/callcenter/contract/apps';
-import { notificationViewerApp } from '#features/notifications/area/viewer-app';
 import {
   addBuddyApp,
   groupEditorApp,
@@ -56,11 +55,8 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
     }),
   Notification: () => {
     const opened = openSmallWindow({
-      areas: ['PopupImportant', 'Popup'],
-      opens: [
-        [callCardsApp, 'PopupImportant'],
-        [notificationViewerApp, 'Popup'],
-      ],
+      areas: ['PopupImportant'],
+      opens: [[callCardsApp, 'PopupImportant']],
     });
     showCallCards();
     return opened;
