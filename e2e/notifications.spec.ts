@@ -12,6 +12,10 @@ it.runIf(ownServer)('a message can be answered where it is told', async () => {
 
   const notification = page.getByRole('status').filter({ hasText: 'Telefonieren wir um 14 Uhr?' });
   await notification.getByLabel('Antworten').fill('Gerne');
+  // Long enough for the message to count as read.
+  await page.waitForTimeout(3000);
+  await mainWindow(page).click();
+  expect(await notification.getByLabel('Antworten').inputValue()).toBe('Gerne');
   await notification.getByLabel('Antworten').press('Enter');
   await notification.waitFor({ state: 'detached' });
 

@@ -1,4 +1,4 @@
-import type { AppNotification } from '#ui/frame/contract/notification';
+import type { AppNotification, NotificationType } from '#ui/frame/contract/notification';
 import { conversationOf } from '#ui/frame/notification';
 
 /** What is shown as one: a notification, or the messages that somebody writes in a row. */
@@ -22,11 +22,30 @@ function keyOf({ id, notificationType, chatInfo }: AppNotification): string {
   return isMessage ? `${conversationOf(chatInfo)} ${chatInfo.presenceJid}` : id;
 }
 
-/** While somebody is at a card, it stays with all it said, and in its place: `held` are those above and the card itself. */
-export function withHeld(notifications: readonly AppNotification[], held: readonly Card[]): readonly Card[] {
-  const ids = new Set(notifications.map(({ id }) => id));
-  const gone = held.flatMap(({ earlier, latest }) => [...earlier, latest]).filter(({ id }) => !ids.has(id));
-  const cards = cardsOf([...gone, ...notifications]);
-  const places = held.map(({ key }) => cards.find((card) => card.key === key)!);
+/** What each of these says is outdated by what follows it. */
+const steps: readonly NotificationType[] = ['DownloadInfo', 'AutoUpdateProgress'];
+
+/** A button that is still seen has to work, so whoever asks something also takes it back. */
+const canStay = ({ buttons, notificationType }: AppNotification) =>
+  !buttons.length && !steps.includes(notificationType);
+
+/**
+ * While somebody is at a card, it stays with all it said, and in its place: `held` are those above and the card itself.
+ * Cards with an unsent answer stay, too, wherever the others put them.
+ */
+export function withHeld(
+  notifications: readonly AppNotification[],
+  held: readonly Card[],
+  answered: readonly Card[] = [],
+): readonly Card[] {
+  const gone = new Map(
+    [...answered, ...held]
+      .flatMap(({ earlier, latest }) => [...earlier, latest])
+      .filter(canStay)
+      .map((notification) => [notification.id, notification]),
+  );
+  for (const { id } of notifications) gone.delete(id);
+  const cards = cardsOf([...gone.values(), ...notifications]);
+  const places = held.flatMap(({ key }) => cards.find((card) => card.key === key) ?? []);
   return [...places, ...cards.filter((card) => !places.includes(card))];
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, model, output } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { EmojiPreferences } from '#features/chat/contract/emoji-preferences';
 import { ChatOutbox } from '#features/chat/contract/outbox';
@@ -57,6 +57,8 @@ import { messageReader } from './read-message';
 })
 export class ChatAnswerComponent {
   readonly info = input.required<ChatNotificationInfo>();
+  /** Not sent yet. */
+  readonly text = model('');
   readonly answered = output();
 
   private readonly chat = inject(ChatService, { optional: true });
@@ -69,7 +71,6 @@ export class ChatAnswerComponent {
     const favourites = this.emojis?.top(this.used?.() ?? {}) ?? [];
     return getReactionsForMessage(3, { favourites });
   });
-  protected readonly text = signal('');
   private readonly read = messageReader();
 
   protected async reply(event: Event): Promise<void> {
@@ -79,6 +80,7 @@ export class ChatAnswerComponent {
     await this.run(async () => {
       const receiverUri = conversationOf(this.info()) ?? '';
       await this.outbox?.add({ groupChat: this.info().groupChat, receiverUri, text });
+      this.text.set('');
       this.markRead();
     });
   }

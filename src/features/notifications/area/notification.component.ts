@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, model, output } from '@angular/core';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -34,7 +34,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
     <ui-toast
       [heading]="title() ?? say(shown.message)"
       [tone]="tone()"
-      [expiresAfterMs]="shown.expiresAfterDisplayedMs"
+      [expiresAfterMs]="answer() ? undefined : shown.expiresAfterDisplayedMs"
       [subject]="shown.id"
       (closed)="close()"
     >
@@ -62,7 +62,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
       }
       @if (isLoading()) { <progress class="progress"></progress> }
       @if (shown.notificationType === 'ChatMessage' && shown.chatInfo) {
-        <chat-answer class="toast-body" [info]="shown.chatInfo" (answered)="close()" />
+        <chat-answer class="toast-body" [info]="shown.chatInfo" [(text)]="answer" (answered)="close()" />
       } @else if (shown.buttons.length) {
         <div class="toast-body line">
           @for (button of shown.buttons; track $index) {
@@ -87,6 +87,8 @@ export class NotificationComponent {
   readonly notification = input.required<AppNotification>();
   /** Messages of the same person that nobody has read yet. */
   readonly earlier = input<readonly AppNotification[]>([]);
+  /** What the user has typed and not sent yet. */
+  readonly answer = model('');
   /** The user has done with it, whatever else keeps it on the screen. */
   readonly done = output();
 
@@ -120,7 +122,8 @@ export class NotificationComponent {
     const jid = chatInfo && conversationOf(chatInfo);
     if (jid && aboutConversation.includes(notificationType)) {
       return () => {
-        this.close();
+        // Whoever looks something up for their answer finds it where it was.
+        if (!this.answer()) this.close();
         this.openConversation(jid, !!chatInfo?.groupChat);
       };
     }

@@ -110,4 +110,15 @@ describe('cards', () => {
     const present = [lena, message(4, 'jonas'), message(5, 'paul')];
     expect(texts(withHeld(present, held))).toEqual(['ruth3', 'jonas2,jonas4', 'paul5', 'lena1']);
   });
+
+  it('stay with an answer that is not sent yet', () => {
+    const answered = cardsOf([message(1, 'lena')]);
+    expect(texts(withHeld([message(2, 'jonas')], [], answered))).toEqual(['jonas2', 'lena1']);
+  });
+
+  it('go with the question that they asked, and with the step that they told of', () => {
+    const question = { ...notification('question', 'Mfa'), buttons: [{ message: 'Yes' }] };
+    const held = cardsOf([notification('error'), question, notification('50 %', 'DownloadInfo')]);
+    expect(texts(withHeld([notification('100 %', 'DownloadInfo')], held))).toEqual(['error', '100 %']);
+  });
 });

@@ -25,6 +25,7 @@ const readMsecs = 2000;
         (pointerleave)="attend({ pointer: undefined })"
         (focusin)="attend({ keyboard: card.key }); seen.set(card.latest)"
         (focusout)="attend({ keyboard: undefined })"
+        (answerChange)="keep(card, !!$event)"
         (done)="end(card)"
       />
     }
@@ -36,14 +37,24 @@ export class NotificationToastsComponent {
   private at: { readonly pointer?: string; readonly keyboard?: string } = {};
   /** Those above that card, and the card itself. */
   private readonly held = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
-  protected readonly cards = computed(() => withHeld(this.displayed().notifications, this.held()));
-  private readonly attended = computed(() => this.cards()[this.held().length - 1]?.latest);
+  /** With an answer that waits to be sent. */
+  private readonly answered = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
+  protected readonly cards = computed(() =>
+    withHeld(this.displayed().notifications, this.held(), this.answered()),
+  );
+  private readonly attended = computed(() => this.held().at(-1)?.latest);
   /** Below a pointer at rest, a message may come up while nobody is there. */
   protected readonly seen = signal<AppNotification | undefined>(undefined);
 
   constructor() {
     // What they say meanwhile stays there, too.
-    effect(() => this.held.set(this.cards().slice(0, this.held().length)));
+    effect(() => {
+      const cards = this.cards();
+      for (const kept of [this.held, this.answered]) {
+        const keys = kept().map(({ key }) => key);
+        kept.set(cards.filter(({ key }) => keys.includes(key)));
+      }
+    });
     const read = messageReader();
     effect((onCleanup) => {
       const { id, notificationType, chatInfo } = this.attended() ?? {};
@@ -59,8 +70,15 @@ export class NotificationToastsComponent {
     this.held.set(cards.slice(0, cards.findIndex((card) => card.key === key) + 1));
   }
 
+  protected keep(card: Card, hasAnswer: boolean): void {
+    const others = this.answered().filter(({ key }) => key !== card.key);
+    this.answered.set(hasAnswer ? [...others, card] : others);
+  }
+
   /** One whose time is over while the user is at another keeps its place as well. */
-  protected end({ key }: Card): void {
+  protected end(card: Card): void {
+    this.keep(card, false);
+    const { key } = card;
     const { pointer, keyboard } = this.at;
     if (key !== pointer && key !== keyboard) return;
     this.held.update((held) => held.filter((card) => card.key !== key));
