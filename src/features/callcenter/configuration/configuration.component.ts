@@ -54,6 +54,8 @@ export class CallCenterConfigurationComponent {
     () => JSON.stringify(this.config()) !== JSON.stringify(this.original()),
   );
   protected readonly valid = computed(() => isValidConfig(this.config()));
+  /** What is stored may still be of use to the version that wrote it, so only a copy can be saved. */
+  protected readonly unreadable = computed(() => !this.config().stored);
   /** A copy needs a name of its own, or nobody could tell the two apart. */
   protected readonly canCopy = computed(
     () => !!this.original().id && this.config().name.trim() !== this.original().name.trim(),
@@ -98,13 +100,16 @@ export class CallCenterConfigurationComponent {
   }
 
   protected async triggerSave(asNew: boolean): Promise<void> {
-    if (this.saving() || !this.valid()) return;
+    if (this.saving() || !this.valid() || (this.unreadable() && !asNew)) return;
     this.saving.set(true);
-    const wanted = { ...this.config(), name: this.config().name.trim(), ...(asNew && { id: 0 }) };
+    const sent = this.config();
+    const wanted = { ...sent, name: sent.name.trim(), ...(asNew && { id: 0, stored: sent.stored ?? {} }) };
     try {
       const id = await this.store.saveConfig(wanted);
       this.original.set({ ...wanted, id });
-      this.config.set(this.original());
+      // Somebody may have gone on writing meanwhile.
+      const { name, stored } = wanted;
+      this.config.update((now) => ({ ...now, id, stored, name: now.name === sent.name ? name : now.name }));
       this.saved.trigger(id);
     } catch (error) {
       this.notifications.publishError(error, { key: 'generic.save.fail' });

@@ -1,4 +1,4 @@
-import type { CcConfigItem, CcItemType } from '../model/items';
+import type { CcConfigItem } from '../model/items';
 
 export type ChosenKind = 'Route' | 'Group' | 'Contact';
 
@@ -28,7 +28,7 @@ const waits = [
 
 /** What can be set for each box; the line, the contents and the time window of some have fields of their own. */
 export const itemFields: {
-  readonly [Type in CcItemType]: ItemFields<Extract<CcConfigItem, { readonly type: Type }>>;
+  readonly [Type in CcConfigItem['type']]: ItemFields<Extract<CcConfigItem, { readonly type: Type }>>;
 } = {
   Route: { flags: ['initialTargetRoute'], numbers: waits },
   Agents: {
@@ -46,6 +46,7 @@ export const itemFields: {
     ],
   },
   History: { lists: routeIds },
+  Unknown: {},
   Summary: { lists: routeIds },
   Alarm: {
     lists: routeIds,

@@ -1,6 +1,7 @@
 import { CallCenterConfig } from '#api/messages/call-statistics';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
-import { type CcConfigItem, itemErrors, itemFromJson } from './items';
+import { type CcConfigItem, itemErrors, itemFromJson, itemToJson } from './items';
 import { asList, asNumber, asOneOf, asRecord, type Json } from './read-json';
 
 export const durationScopes = ['Route', 'Agent', 'Internal', 'Anywhere'] as const;
@@ -31,6 +32,8 @@ export interface CcDashboardConfig {
   readonly serviceLevel?: ServiceRule;
   /** The share of the answered calls that did not wait long. */
   readonly serviceQuality?: ServiceRule;
+  /** As it was read, with whatever only another version knows; nothing when that was no JSON at all. */
+  readonly stored?: Json;
 }
 
 const log = getLogger('CcDashboardConfig');
@@ -41,6 +44,7 @@ export const emptyConfig = (name: string): CcDashboardConfig => ({
   items: [],
   groupsIds: [],
   global: false,
+  stored: {},
 });
 
 export function configFromServer({ id, name, groupsIds, json, global }: CallCenterConfig): CcDashboardConfig {
@@ -48,20 +52,22 @@ export function configFromServer({ id, name, groupsIds, json, global }: CallCent
   return {
     id,
     name: name ?? '',
-    items: asList(stored.items).flatMap((item) => itemFromJson(item) ?? []),
+    items: asList(stored?.items).map(itemFromJson),
     groupsIds: groupsIds ?? [],
     global,
     serviceLevel: ruleFromJson(stored, 'sl'),
     serviceQuality: ruleFromJson(stored, 'sq'),
+    stored,
   };
 }
 
 export function configToServer(config: CcDashboardConfig): CallCenterConfig {
-  const { id, name, items, groupsIds, global, serviceLevel, serviceQuality } = config;
+  const { id, name, items, groupsIds, global, serviceLevel, serviceQuality, stored } = config;
   const json = JSON.stringify({
-    items,
-    ...ruleToJson(serviceLevel, 'sl'),
-    ...ruleToJson(serviceQuality, 'sq'),
+    ...stored,
+    items: items.map(itemToJson),
+    ...changedRule(serviceLevel, stored, 'sl'),
+    ...changedRule(serviceQuality, stored, 'sq'),
   });
   return CallCenterConfig.of({ id, name, groupsIds: [...groupsIds], global, json });
 }
@@ -69,31 +75,32 @@ export function configToServer(config: CcDashboardConfig): CallCenterConfig {
 export const isValidConfig = ({ name, items }: CcDashboardConfig): boolean =>
   !!name.trim() && items.every((item) => !itemErrors(item).length);
 
-function parse(json: string, id: number): Json {
+function parse(json: string, id: number): Json | undefined {
   try {
     return asRecord(json ? JSON.parse(json) : {});
   } catch (error) {
     log.reason(`Dashboard ${id} is unreadable`, error)();
-    return {};
+    return undefined;
   }
 }
 
-function ruleFromJson(json: Json, prefix: 'sl' | 'sq'): ServiceRule | undefined {
+function ruleFromJson(json: Json | undefined, prefix: 'sl' | 'sq'): ServiceRule | undefined {
   const read = (name: 'Voice' | 'Ringing'): DurationRule | undefined => {
-    const scope = asOneOf(json[`${prefix}${name}Constraint`], durationScopes);
-    const msecs = asNumber(json[`${prefix}${name}Ms`], -1);
+    const scope = asOneOf(json?.[`${prefix}${name}Constraint`], durationScopes);
+    const msecs = asNumber(json?.[`${prefix}${name}Ms`], -1);
     return scope && msecs >= 0 ? { scope, msecs } : undefined;
   };
   const [voice, ringing] = [read('Voice'), read('Ringing')];
   return voice && ringing && { voice, ringing };
 }
 
-const ruleToJson = (rule: ServiceRule | undefined, prefix: 'sl' | 'sq'): Json =>
-  rule
-    ? {
-        [`${prefix}VoiceConstraint`]: rule.voice.scope,
-        [`${prefix}VoiceMs`]: rule.voice.msecs,
-        [`${prefix}RingingConstraint`]: rule.ringing.scope,
-        [`${prefix}RingingMs`]: rule.ringing.msecs,
-      }
-    : {};
+/** One that nobody has touched stays as it is stored. */
+function changedRule(rule: ServiceRule | undefined, stored: Json | undefined, prefix: 'sl' | 'sq'): Json {
+  if (EqualityHelper.equals(rule, ruleFromJson(stored, prefix))) return {};
+  return {
+    [`${prefix}VoiceConstraint`]: rule?.voice.scope,
+    [`${prefix}VoiceMs`]: rule?.voice.msecs,
+    [`${prefix}RingingConstraint`]: rule?.ringing.scope,
+    [`${prefix}RingingMs`]: rule?.ringing.msecs,
+  };
+}

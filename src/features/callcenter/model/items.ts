@@ -92,6 +92,11 @@ export interface CcAlarmConfigItem extends Item<'Alarm'>, AlarmThresholds {
   readonly routeIds: readonly number[];
 }
 
+/** What another version has put there; it keeps its place. */
+export interface CcUnknownConfigItem extends Item<'Unknown'> {
+  readonly stored: unknown;
+}
+
 /** One box of a dashboard. */
 export type CcConfigItem =
   | CcRouteConfigItem
@@ -100,9 +105,10 @@ export type CcConfigItem =
   | CcRoutesConfigItem
   | CcHistoryConfigItem
   | CcSummaryConfigItem
-  | CcAlarmConfigItem;
+  | CcAlarmConfigItem
+  | CcUnknownConfigItem;
 
-export type CcItemType = CcConfigItem['type'];
+export type CcItemType = Exclude<CcConfigItem['type'], 'Unknown'>;
 export const itemTypes = [
   'Summary',
   'Route',
@@ -113,15 +119,17 @@ export const itemTypes = [
   'Alarm',
 ] as const satisfies readonly CcItemType[];
 
-export function itemFromJson(value: unknown): CcConfigItem | undefined {
-  const json = asRecord(value);
-  const type = asOneOf(json.type, itemTypes);
-  if (!type) return undefined;
+/** Fields that only another version knows stay with their box. */
+export function itemFromJson(stored: unknown): CcConfigItem {
+  const json = asRecord(stored);
   const id = asNumber(json.id) || IdGenerator.createId();
-  return { id, ...readers[type](json) } as CcConfigItem;
+  const type = asOneOf(json.type, itemTypes);
+  return type ? ({ ...json, id, ...readers[type](json) } as CcConfigItem) : { id, type: 'Unknown', stored };
 }
 
-export const createItem = (type: CcItemType): CcConfigItem => itemFromJson({ type })!;
+export const itemToJson = (item: CcConfigItem): unknown => (item.type === 'Unknown' ? item.stored : item);
+
+export const createItem = (type: CcItemType): CcConfigItem => itemFromJson({ type });
 
 const thresholds = (json: Json): WaitThresholds => ({
   waitTimeWarnThresholdMs: asNumber(json.waitTimeWarnThresholdMs),

@@ -84,7 +84,6 @@ describe('the boxes of a dashboard', () => {
       box1: ['Agents', 'TotalCalls'],
       box2: [],
     });
-    expect(itemFromJson({ type: 'Weather' })).toBeUndefined();
   });
 
   it.each([
@@ -116,7 +115,7 @@ describe('the boxes of a dashboard', () => {
       serviceLevel: rule,
       serviceQuality: undefined,
     };
-    expect(configFromServer(configToServer(config))).toEqual(config);
+    expect(configFromServer(configToServer(config))).toMatchObject(config);
     expect(isValidConfig(config)).toBe(true);
     expect(isValidConfig({ ...config, name: ' ' })).toBe(false);
 
@@ -124,12 +123,31 @@ describe('the boxes of a dashboard', () => {
     expect(configFromServer(CallCenterConfig.of({ id: 5, json: '{"items":' })).items).toEqual([]);
   });
 
+  it('keep what another version has put there, in its place', () => {
+    const stored = {
+      items: [
+        { type: 'Weather', place: 'Kiel' },
+        { ...createItem('Summary'), colour: 'red' },
+      ],
+      slVoiceConstraint: 'Building',
+      more: 7,
+    };
+    const config = configFromServer(CallCenterConfig.of({ id: 5, json: JSON.stringify(stored) }));
+    const written = (changes = {}) => JSON.parse(configToServer({ ...config, ...changes }).json ?? '');
+    expect(written()).toEqual(stored);
+    const rule = { scope: 'Route', msecs: 5 } as const;
+    expect(written({ serviceLevel: { voice: rule, ringing: rule } })).toMatchObject({
+      more: 7,
+      slVoiceConstraint: 'Route',
+    });
+  });
+
   it('without lines of their own follow the others', () => {
     const line = { ...(createItem('Route') as CcRouteConfigItem), routeId: 7 };
     const [agents, summary] = [createItem('Agents'), itemFromJson({ type: 'Summary', routeIds: [8] })!];
-    const items = [line, agents, summary, createItem('Alarm')];
+    const items = [line, agents, summary, createItem('Alarm'), createItem('Routes')];
     const config = { id: 1, name: '', groupsIds: [], global: false, items };
-    expect(items.map((item) => routesOfItem(item, config))).toEqual([[7], [7], [8], [7, 8]]);
+    expect(items.map((item) => routesOfItem(item, config))).toEqual([[7], [7], [8], [7, 8], [7, 8]]);
   });
 });
 

@@ -3,6 +3,7 @@ import type { CcConfigItem, CcRouteConfigItem } from './items';
 
 const ownRoutes = (item: CcConfigItem): readonly number[] => {
   if (item.type === 'Route') return item.routeId > 0 ? [item.routeId] : [];
+  if (item.type === 'Unknown') return [];
   return item.type === 'ActiveCalls' ? item.selectedRouteIds : item.routeIds;
 };
 
@@ -14,7 +15,7 @@ const routeIdsOf = ({ items }: CcDashboardConfig): readonly number[] => [
 /** Boxes without lines of their own follow the others. */
 export function routesOfItem(item: CcConfigItem, config: CcDashboardConfig): readonly number[] {
   const own = ownRoutes(item);
-  if (own.length || item.type === 'Route' || item.type === 'Routes') return own;
+  if (own.length || item.type === 'Route' || item.type === 'Unknown') return own;
   const routes = config.items.filter(({ type }) => type === 'Route').flatMap(ownRoutes);
   return item.type === 'Agents' && routes.length ? [...new Set(routes)] : routeIdsOf(config);
 }
