@@ -68,7 +68,7 @@ export class Server {
     this.calls = new CallEngine(this.clock, directory, (id) => refusalOf(this.company, id));
     this.calls.redirections = new Redirections(this.company, directory);
     this.deskPhones = new DeskPhones(this.calls, this.clock);
-    this.callCenter = new CallCenter(this.company, this.calls, this.deskPhones, this.clock);
+    this.callCenter = new CallCenter(this.company, this.calls, this.deskPhones, this.clock, this.history);
     this.callbacks = new Callbacks(this);
     this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));
     addSampleCalls(this.history, this.calls.directory, this.clock.now());

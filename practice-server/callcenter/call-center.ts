@@ -6,9 +6,10 @@ import type { DeskPhones } from '../calls/desk-phones';
 import type { CallEngine } from '../calls/engine';
 import { phoneId } from '../company/ids';
 import type { EntityStore } from '../entities/store';
+import type { CallHistory } from '../history/history';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import { type CountedCall, countCall } from './counted-call';
-import { addDashboards, addLiveStatistics, agents, sampleDays, supportLine } from './sample';
+import { addDashboards, addLiveStatistics, addToHistory, agents, sampleDays, supportLine } from './sample';
 import { countCalls } from './statistics';
 
 const second = 1000;
@@ -23,8 +24,10 @@ export class CallCenter {
     private readonly engine: CallEngine,
     private readonly phones: DeskPhones,
     private readonly clock: Clock,
+    history: CallHistory,
   ) {
     this.calls = sampleDays(clock.now());
+    addToHistory(history, engine.directory, this.calls);
     addDashboards(company);
     addLiveStatistics(company, clock.now());
     const known = new Set<string>();

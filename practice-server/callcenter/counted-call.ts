@@ -1,4 +1,4 @@
-import type { Call } from '../calls/call';
+import { answeredBy, type Call, callerOf } from '../calls/call';
 
 /** What the statistics keep of a call. */
 export interface CountedCall {
@@ -14,9 +14,8 @@ export interface CountedCall {
 }
 
 export function countCall(call: Call): CountedCall | undefined {
-  const { startTime, openTime, endTime, closedReason, target, legs } = call;
+  const { startTime, openTime, endTime, closedReason, target } = call;
   if (!endTime || !target.preferredDatabaseRouteId) return undefined;
-  const caller = legs.find(({ side }) => side === 'caller');
   const rejected = closedReason === 'Busy';
   return {
     startTime,
@@ -24,7 +23,7 @@ export function countCall(call: Call): CountedCall | undefined {
     ringMs: (openTime ?? endTime) - startTime,
     voiceMs: openTime ? endTime - openTime : 0,
     end: openTime ? 'accepted' : rejected ? 'rejected' : 'cancelled',
-    agentId: openTime ? legs.findLast(({ side }) => side === 'called')?.phone.personId : undefined,
-    caller: caller?.phone.party.preferredNumber,
+    agentId: answeredBy(call),
+    caller: callerOf(call)?.phone.party.preferredNumber,
   };
 }

@@ -1,8 +1,11 @@
 import { CallCenterConfig, LiveCallStats } from '#api/messages/call-statistics';
+import type { Directory } from '../calls/directory';
 import { groupId } from '../company/ids';
 import { day } from '../company/past';
 import { people } from '../company/people';
 import type { EntityStore } from '../entities/store';
+import { createEntry, describeParty } from '../history/describe';
+import type { CallHistory } from '../history/history';
 import type { CountedCall } from './counted-call';
 
 /** The team's line. */
@@ -34,6 +37,30 @@ function halfHour(start: number, count: number): CountedCall[] {
       caller: `+49 231 ${55000 + (at % 19)}`,
     } as const;
   });
+}
+
+/** Each counted call can be looked up; nobody has missed one of them, as they only rang for the team. */
+export function addToHistory(
+  history: CallHistory,
+  directory: Directory,
+  calls: readonly CountedCall[],
+): void {
+  const line = directory.find('200')!;
+  for (const { startTime, ringMs, voiceMs, agentId, caller = '' } of calls) {
+    const source = directory.find(caller);
+    if (!source) continue;
+    const id = history.newId();
+    const personIds = agentId ? [agentId] : [];
+    const call = createEntry(id, `c${id}_0`, {
+      startTime,
+      openTime: voiceMs ? startTime + ringMs : 0,
+      endTime: startTime + ringMs + voiceMs,
+      callClosedReason: voiceMs ? 'Ended' : 'Canceled',
+      source: describeParty(source, { caller: true }),
+      target: describeParty({ ...line, personIds }),
+    });
+    history.put(call);
+  }
 }
 
 /** What the team and its lead look at. */

@@ -1,6 +1,16 @@
-import { expect, it } from 'vitest';
-import { CustomCallCount, CustomCallCountConstraint } from '#api/messages/call-statistics';
+import { expect, it, vi } from 'vitest';
+import { CallParty } from '#api/messages/call-signals';
+import {
+  CustomCallCount,
+  CustomCallCountConstraint,
+  VoipCallRecentStatsRequest,
+  type VoipCallRecentStatsResponse,
+} from '#api/messages/call-statistics';
+import { phoneId } from '../company/ids';
+import { createAskers } from '../queries/testing';
+import { Server } from '../server';
 import type { CountedCall } from './counted-call';
+import { agents } from './sample';
 import { countCalls } from './statistics';
 
 const minute = 60_000;
@@ -37,4 +47,31 @@ it('counts the calls of a period, as a whole and by half hours', () => {
     repeatedCallers: 1,
     customCallCountResults: [{ result: 1 }],
   });
+});
+
+it('credits a call to whoever answered it, and keeps it in the history', async () => {
+  vi.useFakeTimers();
+  const server = new Server({ port: 0 });
+  const ask = createAskers(server)('lena');
+  const line = 82;
+  const now = Date.now();
+  const times = { fromStartDateTime: now - 1000, toStartDateTime: now + minute, lastTargetRouteId: line };
+  const answeredCalls = async () => {
+    const asked = { ...times, subscribeToLastInternalTalkingPerson: agents.map(({ id }) => id) };
+    const answers = await ask('/voip/stats/recent', VoipCallRecentStatsRequest.of(asked));
+    return (answers as VoipCallRecentStatsResponse[]).flatMap(({ statsById }) =>
+      [...(statsById ?? [])].map(([, stats]) => stats?.count),
+    );
+  };
+
+  const customer = server.deskPhones.outside(CallParty.of({ preferredNumber: '+49 40 66969 377' }));
+  customer.dial('200');
+  vi.advanceTimersByTime(600);
+  server.deskPhones.of(agents[0]!.id, phoneId(agents[0]!)).answer(1);
+  vi.advanceTimersByTime(5000);
+  customer.hangUp();
+  expect(await answeredCalls()).toEqual([1, 0, 0]);
+  const [last] = server.history.all().slice(-1);
+  expect(last?.targetParticipants?.[0]).toMatchObject({ routeId: line, activePersonIds: [agents[0]!.id] });
+  vi.useRealTimers();
 });

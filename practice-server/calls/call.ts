@@ -61,6 +61,12 @@ export interface Call {
 
 export const ringingLegs = ({ legs }: Call) => legs.filter(({ state }) => state === 'ringing');
 
+export const callerOf = ({ legs }: Call) => legs.find(({ side }) => side === 'caller');
+
+/** The person who talked with the caller last; nobody when the call was never answered. */
+export const answeredBy = (call: Call) =>
+  call.openTime ? callerOf(call)?.other?.phone.personId || undefined : undefined;
+
 export function passOn(call: Call, target: CallParty): void {
   call.passedOnBy = [...(call.passedOnBy ?? []), call.target];
   call.target = target;

@@ -36,7 +36,7 @@ function statusOf(route: GroupRoute, company: EntityStore, timestamp: number): R
     timestamp,
     routeStatus: free.length ? 'Online' : online.length ? 'Busy' : 'Offline',
     availableAgentCount: free.length,
-    activeAgentCount: online.filter(({ talking }) => talking).length,
+    activeAgentCount: online.filter(({ talking, ringing }) => talking || ringing).length,
     dndAgentCount: online.filter(({ dnd }) => dnd).length,
     allAgentIds: members,
     routeDeviceStatuses: phones.map(({ id, talking, ringing, online: there, dnd }) =>

@@ -5,6 +5,7 @@ import {
   AutoconfigDeviceRow,
   type ButtonConfiguration,
 } from '#api/messages/autoconfig-devices';
+import type { CallCenterConfig } from '#api/messages/call-statistics';
 import { type ChangeLogEntry, ChangeLogEntryRequest } from '#api/messages/client-updates';
 import type { Person } from '#api/messages/contacts';
 import { DeviceDetails, DeviceRequest, DeviceRow } from '#api/messages/device-administration';
@@ -108,6 +109,15 @@ export const kinds: readonly EntityKind[] = [
     additions: additionsToContact,
     dependents: (company, store) =>
       store.all('Contact').filter((contact) => company.id && (contact as Person).companyId === company.id),
+  },
+  {
+    name: 'CallCenterConfig',
+    path: '/voip/callCenterConfig',
+    matches: (entity, _request, _store, { login }) => {
+      const { global, groupsIds } = entity as CallCenterConfig;
+      const { role, user } = login?.account ?? {};
+      return global || role === 'admin' || !!user?.userMemberGroupIds?.some((id) => groupsIds?.includes(id));
+    },
   },
   {
     name: 'User',
@@ -319,13 +329,7 @@ export const kinds: readonly EntityKind[] = [
       !(request instanceof CategoryRequest) || request.showHidden || !(category as Category).hidden,
     validate: (category, store) => validateCategory(category as Category, store),
   },
-  ...plain(
-    '/voip',
-    'AutomaticCallbackRequest',
-    'ButtonConfiguration',
-    'CallCenterConfig',
-    'CallPositionGroup',
-  ),
+  ...plain('/voip', 'AutomaticCallbackRequest', 'ButtonConfiguration', 'CallPositionGroup'),
   ...plain('/voip', 'NumberList', 'ConferenceRoomProfile', 'DialplanEntry', 'OutgoingFaxMessage'),
   ...plain('/voip', 'CallPositionAnnouncement', 'PositionAnnouncementSoundFile'),
   ...plain(

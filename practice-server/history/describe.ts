@@ -1,6 +1,6 @@
 import { CallParticipant } from '#api/messages/active-calls';
 import { HistoryCall } from '#api/messages/call-history';
-import type { Call } from '../calls/call';
+import { answeredBy, type Call, callerOf } from '../calls/call';
 import type { Target } from '../calls/directory';
 import { voiceMail } from '../calls/redirections';
 
@@ -61,14 +61,14 @@ export function createEntry(
 
 /** What stays of a call that has just ended. */
 export function remember(id: number, call: Call): HistoryCall | undefined {
-  const caller = call.legs.find(({ side }) => side === 'caller');
+  const caller = callerOf(call);
   if (!caller) return undefined;
   const { personId, party } = caller.phone;
   const passedOnBy = call.passedOnBy?.map(({ personId: id }) => id) ?? [];
   const called = call.legs
     .filter(({ side, phone }) => side === 'called' && !passedOnBy.includes(phone.personId))
     .map(({ phone }) => phone.personId);
-  const talked = call.openTime ? caller.other?.phone.personId : undefined;
+  const talked = answeredBy(call);
   const entry = createEntry(id, call.id, {
     startTime: call.startTime,
     openTime: call.openTime ?? 0,
