@@ -3,6 +3,7 @@ import { CcHelperService } from '#features/callcenter/contract/configs';
 import { DocumentationServiceImpl } from '#features/documentation/content/documentation-service';
 import { DocumentationService } from '#features/documentation/contract/documentation-service';
 import { MarkdownParser } from '#features/documentation/markdown/markdown-parser';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -23,7 +24,7 @@ export const documentationTable: PlacementTable = [
         parser: new MarkdownParser(() =>
           import('#features/documentation/markdown/processor').then((file) => file.createProcessor()),
         ),
-        mayOpenDashboard: () => !!dashboards?.callCenterDashboardAccessAllowed.value,
+        mayOpenDashboard: dashboards?.callCenterDashboardAccessAllowed ?? new DataEventDispatcher(false),
         fetchText: async (path) => {
           const answer = await fetch(`assets/documentation/${path}`);
           // Many servers answer with the start page where they have no file.

@@ -14,6 +14,7 @@ const files: Record<string, string> = {
       { file: 'calls', name: name('Calls in $product') },
       { file: 'twice', name: name('Twice') },
       { file: 'secret', name: name('Secret'), permissions: 'Administrator' },
+      { file: 'queues', name: name('Queues'), callCenterDashboardAccessAllowed: true },
       { file: 'faq', name: name('Questions'), isFaq: true },
     ],
   }),
@@ -29,6 +30,7 @@ const files: Record<string, string> = {
   ].join('\n\n'),
   'twice.en.md': '## Same\n\n## Same',
   'secret.en.md': 'transfer',
+  'queues.en.md': '---\ndescription: Who waits\n---\nPeople, after calls',
   'faq.en.md':
     '## Why?\n\nBecause of *many* calls.\n\nrelated docu: calls\n\nrelated docu: secret\n\n## When?\n\nNow.',
 };
@@ -40,28 +42,43 @@ async function start(changes: Record<string, string> = {}) {
     return text;
   });
   const initialised = new DataEventDispatcher(true);
+  const mayOpenDashboard = new DataEventDispatcher(false);
   const service = new DocumentationServiceImpl({
     texts: { usedLanguage: 'en', onInitDone: initialised },
-    rights: { onInitDone: initialised, hasRight: () => false },
+    rights: { onInitDone: initialised, onRights: new DataEventDispatcher(new Set()), hasRight: () => false },
     notifications: { publishWarn: () => '', publishError: () => '' },
     parser: new MarkdownParser(async () => createProcessor()),
-    mayOpenDashboard: () => false,
+    mayOpenDashboard,
     fetchText,
     query: '',
   });
   await service.onInitDone.awaitValue(true);
-  return { service, fetchText };
+  return { service, fetchText, mayOpenDashboard };
 }
 
-it('offers what this user may read, and reads nothing else', async () => {
-  const { service, fetchText } = await start();
-  expect(service.entries.map(({ file }) => file)).toEqual(['calls', 'twice']);
+it('offers what this user may read now, and reads of the rest only what a link names', async () => {
+  const { service, fetchText, mayOpenDashboard } = await start();
+  const offered = () => service.entries.map(({ file }) => file);
+  expect(offered()).toEqual(['calls', 'twice']);
+  mayOpenDashboard.trigger(true);
+  expect(offered()).toEqual(['calls', 'twice', 'queues']);
   expect(await service.frontmatter('calls')).toMatchObject([
     { title: 'Calls in Linnet', description: 'The program rings' },
   ]);
-  expect(await service.getMarkdownTree('secret')).toBeUndefined();
   expect(await service.getMarkdownTree('../../secret')).toBeUndefined();
   expect(fetchText.mock.calls.flat().filter((path) => path.includes('secret'))).toEqual([]);
+  expect(await service.getMarkdownTree('secret')).toBeDefined();
+});
+
+it('finds topics by their name and description, those with the name first', async () => {
+  const { service, mayOpenDashboard } = await start();
+  mayOpenDashboard.trigger(true);
+  const found = async (term: string) => {
+    const topics = await lastValueFrom(service.search(term, 9).pipe(toArray()));
+    return topics.map(({ documentationEntry, nodes }) => `${documentationEntry.file} ${nodes.length}`);
+  };
+  expect(await found('calls')).toEqual(['calls 0', 'queues 1']);
+  expect(await found('who waits')).toEqual(['queues 0']);
 });
 
 it('shows no topic in which a link could mean two chapters', async () => {

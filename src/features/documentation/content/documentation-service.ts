@@ -1,7 +1,8 @@
 import type { Observable } from 'rxjs';
 import { type Clock, systemClock } from '#foundation/clock';
 import { environment } from '#foundation/contract/client';
-import { DataEventDispatcher } from '#foundation/contract/events';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { type TranslateService, TranslationScope } from '#foundation/contract/texts';
 import type { NotificationService } from '#ui/frame/contract/notifications';
@@ -37,10 +38,10 @@ const nothing: DocuLists = { entries: [], questions: [] };
 
 export interface DocumentationParts {
   readonly texts: Pick<TranslateService, 'usedLanguage' | 'onInitDone'>;
-  readonly rights: Pick<RightsService, 'onInitDone' | 'hasRight'>;
+  readonly rights: Pick<RightsService, 'onInitDone' | 'onRights' | 'hasRight'>;
   readonly notifications: Pick<NotificationService, 'publishWarn' | 'publishError'>;
   readonly parser: MarkdownParser;
-  readonly mayOpenDashboard: () => boolean;
+  readonly mayOpenDashboard: IDataEvent<boolean>;
   /** Reads a file of the handbook's folder. */
   readonly fetchText: (path: string) => Promise<string>;
   /** Of the page's address. */
@@ -52,6 +53,7 @@ export class DocumentationServiceImpl extends DocumentationService {
   readonly onInitDone = new DataEventDispatcher(false);
   readonly dev: boolean;
 
+  private index: DocuIndex = {};
   private lists = nothing;
   private glossary: readonly GlossaryItem[] = [];
   private replacements: readonly Replacement[] = [];
@@ -70,6 +72,8 @@ export class DocumentationServiceImpl extends DocumentationService {
     this.removers = [
       parts.texts.onInitDone.on(() => this.init()),
       parts.rights.onInitDone.on(() => this.init()),
+      parts.rights.onRights.on(() => this.chooseTopics()),
+      parts.mayOpenDashboard.on(() => this.chooseTopics()),
     ];
   }
 
@@ -125,7 +129,7 @@ export class DocumentationServiceImpl extends DocumentationService {
   }
 
   private async load(isWanted: () => boolean): Promise<void> {
-    const { texts, fetchText, mayOpenDashboard, notifications } = this.parts;
+    const { texts, fetchText, notifications } = this.parts;
     const language = texts.usedLanguage;
     const [index, words, glossary] = await Promise.all([
       fetchText('index.json'),
@@ -144,14 +148,30 @@ export class DocumentationServiceImpl extends DocumentationService {
             contradicting ? notifications.publishError(text) : notifications.publishWarn([{ msg: text }])
         : undefined,
     });
-    this.lists = parseDocuIndex(JSON.parse(index) as DocuIndex, {
-      language,
+    this.index = JSON.parse(index);
+    this.lists = this.parseIndex();
+  }
+
+  private parseIndex(): DocuLists {
+    return parseDocuIndex(this.index, {
+      language: this.parts.texts.usedLanguage,
       production: environment.production,
       dev: this.dev,
       hasRights: (names) => this.hasRights(names),
-      mayOpenDashboard: mayOpenDashboard(),
+      mayOpenDashboard: !!this.parts.mayOpenDashboard.value,
       device: ownDevice(),
     });
+  }
+
+  /** What the user may do can change while the handbook is open. */
+  private chooseTopics(): void {
+    if (!this.onInitDone.value) return;
+    const lists = this.parseIndex();
+    if (EqualityHelper.equals(lists, this.lists)) return;
+    this.lists = lists;
+    // Whoever shows the lists looks at them again.
+    this.onInitDone.trigger(false);
+    this.onInitDone.trigger(true);
   }
 
   hasRights(names: unknown): boolean {
@@ -175,6 +195,7 @@ export class DocumentationServiceImpl extends DocumentationService {
     return this.searching.search(term, maxResults, {
       entries: this.entries,
       getMarkdownTree: (file) => this.getMarkdownTree(file),
+      frontmatter: (file) => this.frontmatter(file),
       hasRights: (rights) => this.hasRights(rights),
       nameOf: (entry) => this.nameOf(entry),
     });
@@ -220,14 +241,14 @@ export class DocumentationServiceImpl extends DocumentationService {
     return text?.();
   }
 
-  /** Only what the index offers this user is read, whatever a link asks for. */
+  /** Only what the index names is read, whatever a link asks for; a topic outside the user's list opens by its link. */
   private getFile(file: string): Promise<ParsedFile> {
     const known = this.files.get(file);
     if (known) return known;
-    const isFaq = this.questions.some((entry) => entry.file === file);
-    if (!isFaq && !this.entries.some((entry) => entry.file === file)) return Promise.resolve({});
+    const entry = this.index.entries?.find((one) => one.file === file);
+    if (!entry) return Promise.resolve({});
     const files = this.files;
-    const parsed = this.parseFile(file, isFaq).catch((error) => {
+    const parsed = this.parseFile(file, entry.isFaq === true).catch((error) => {
       log.reason(`Parse markdown file ${file}`, error, { logErrorAsWarn: true })();
       // It may come when it is asked for again.
       files.delete(file);

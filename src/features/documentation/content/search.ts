@@ -1,7 +1,12 @@
 import { Observable } from 'rxjs';
 import { environment } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
-import type { DocuEntry, DocuSearchResult, FaqItem } from '../contract/documentation-service';
+import type {
+  ArticleFrontmatter,
+  DocuEntry,
+  DocuSearchResult,
+  FaqItem,
+} from '../contract/documentation-service';
 import type { MarkdownNode, MarkdownTree } from '../contract/markdown';
 import { metaElement } from '../markdown/custom-elements';
 import { escapeRegex, textOf } from '../markdown/text';
@@ -50,28 +55,38 @@ function searchAll<T>(
 export interface SearchedArticles {
   readonly entries: readonly DocuEntry[];
   readonly getMarkdownTree: (file: string) => Promise<MarkdownTree | undefined>;
+  readonly frontmatter: (file: string) => Promise<readonly ArticleFrontmatter[]>;
   readonly hasRights: (rights: readonly string[]) => boolean;
   readonly nameOf: (entry: DocuEntry) => string;
 }
 
-/** Each part of a topic counts as a match. */
+/** Each part of a topic counts as a match. Topics with the term in their name come first. */
 export class DocumentationSearch {
   private readonly nodeTexts = new WeakMap<MarkdownNode, string>();
 
   search(term: string, maxResults: number, articles: SearchedArticles): Observable<DocuSearchResult> {
     const expression = pattern(term);
-    return searchAll({ term, maxResults, where: 'articles' }, (emit) =>
-      articles.entries.map((entry) => async (goesOn) => {
-        const tree = await articles.getMarkdownTree(entry.file);
+    const read = async (entry: DocuEntry) => {
+      const [tree, [about]] = await Promise.all([
+        articles.getMarkdownTree(entry.file),
+        articles.frontmatter(entry.file),
+      ]);
+      return { tree, description: about?.description ?? '' };
+    };
+    return searchAll({ term, maxResults, where: 'articles' }, (emit) => {
+      const isNamed = (entry: DocuEntry) => expression.test(articles.nameOf(entry));
+      const named = Promise.all(articles.entries.filter(isNamed).map(read));
+      return articles.entries.map((entry) => async (goesOn) => {
+        if (!isNamed(entry)) await named;
+        const { tree, description } = await read(entry);
         if (!tree || !goesOn()) return 0;
         const nodes = this.searchInMarkdownTree(tree, expression, entry.name, articles.hasRights);
-        if (nodes.length) {
-          const documentationEntry = { file: entry.file, name: articles.nameOf(entry) };
-          emit({ nodes, documentationEntry, tree });
-        }
-        return nodes.length;
-      }),
-    );
+        if (!nodes.length && !isNamed(entry) && !expression.test(description)) return 0;
+        const documentationEntry = { file: entry.file, name: articles.nameOf(entry) };
+        emit({ nodes, documentationEntry, description, tree });
+        return nodes.length || 1;
+      });
+    });
   }
 
   searchInMarkdownTree(

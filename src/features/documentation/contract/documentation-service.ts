@@ -39,9 +39,10 @@ export interface GlossaryItem {
 
 /** A topic in which a search term was found. */
 export interface DocuSearchResult {
-  /** The parts of the topic that hold the term, in reading order. */
+  /** The parts of the topic that hold the term, in reading order; none where only its name or description does. */
   readonly nodes: readonly MarkdownNode[];
   readonly documentationEntry: DocuEntry;
+  readonly description: string;
   readonly tree: MarkdownTree;
 }
 

@@ -47,7 +47,7 @@ const paragraphsIn = (node: MarkdownNode): readonly string[] =>
     : (node.children as MarkdownNode[]).flatMap(paragraphsIn);
 
 function describeTopic(
-  { documentationEntry, nodes, tree }: DocuSearchResult,
+  { documentationEntry, nodes, description, tree }: DocuSearchResult,
   term: string,
   service: DocumentationService,
 ): DocumentationSearchResult {
@@ -58,7 +58,7 @@ function describeTopic(
   const heading = before.findLast(({ type }) => type === 'heading');
   return {
     ...documentationEntry,
-    excerpt: paragraphs.find((text) => text.toLowerCase().includes(wanted)) ?? paragraphs[0] ?? '',
+    excerpt: paragraphs.find((text) => text.toLowerCase().includes(wanted)) ?? paragraphs[0] ?? description,
     chapter: heading && service.getChapterMark(heading),
   };
 }

@@ -1,4 +1,4 @@
-import { effect, inject, type Signal, signal, untracked } from '@angular/core';
+import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
 import { DocumentationService } from '../contract/documentation-service';
 import type { MarkdownTree } from '../contract/markdown';
@@ -20,8 +20,10 @@ export function loadArticle(
 ): Signal<ShownArticle | undefined> {
   const service = inject(DocumentationService);
   const article = signal<ShownArticle | undefined>(undefined);
+  // Other topics on the list are no reason to read this one again.
+  const wantedFile = computed(() => (isReady() ? file() : undefined));
   effect((onCleanup) => {
-    const wanted = isReady() ? file() : undefined;
+    const wanted = wantedFile();
     let isWanted = true;
     onCleanup(() => {
       isWanted = false;

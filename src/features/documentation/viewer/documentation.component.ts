@@ -47,7 +47,7 @@ const wide = 900;
     '(keydown)': 'reader.release()',
   },
   template: `
-    @if (!reader.isReady()) {
+    @if (!reader.isReady() || (reader.selectedFile() && !reader.article())) {
       <div class="empty"><span class="spinner" role="status" [attr.aria-label]="'generic.loading' | translate"></span></div>
     } @else if (reader.selectedFile()) {
       @if (reader.article(); as article) {

@@ -1,4 +1,4 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { TourService } from '#features/tour/contract/tour';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -24,7 +24,7 @@ import type { DocumentationReader } from './reader';
       </div>
     }
     <div class="topics">
-      @for (entry of service.entries; track entry.file) {
+      @for (entry of entries(); track entry.file) {
         <docu-preview [entry]="entry" (openFile)="reader().open($event)" />
       }
     </div>
@@ -48,7 +48,9 @@ export class OverviewComponent {
 
   protected readonly app = inject(AppRef);
   protected readonly tour = inject(TourService, { optional: true });
-  protected readonly service = inject(DocumentationService);
+  private readonly service = inject(DocumentationService);
+  /** What the user may read can change meanwhile, which makes the reader ready anew. */
+  protected readonly entries = computed(() => (this.reader().isReady() ? this.service.entries : []));
   protected readonly questions = signal<readonly FaqItem[]>([]);
 
   constructor() {
