@@ -1,3 +1,6 @@
+import { copyFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { DesktopApp } from './support/desktop';
@@ -7,14 +10,17 @@ import { ownServer, TestServer, users } from './support/server';
 const server = new TestServer();
 const desktop = new DesktopApp();
 const [, , lena] = users;
+const file = join(tmpdir(), `contacts-${process.pid}.json`);
 
 beforeAll(async () => {
   await server.start();
-  await desktop.start(server.address, '--contacts=practice-server/contacts-of-this-computer.json');
+  copyFileSync('practice-server/contacts-of-this-computer.json', file);
+  await desktop.start(server.address, `--contacts=${file}`);
 });
 afterAll(async () => {
   await desktop.remove();
   await server.end();
+  rmSync(file, { force: true });
 });
 
 it.runIf(ownServer)('an address book of this computer is imported and listed', async () => {
@@ -46,4 +52,20 @@ it.runIf(ownServer)('its contacts are found, and name who calls', async () => {
   const ringing = (await desktop.window('Notification')).getByRole('group', { name: 'Mara Lindqvist' });
   await ringing.getByRole('button', { name: 'Ablehnen' }).click();
   expect(await main.getByRole('alert').allTextContents()).toEqual([]);
+});
+
+it.runIf(ownServer)('an import that fails says so, and the list follows what there is', async () => {
+  const main = await desktop.window('Tq');
+  const tab = (name: string) => main.getByRole('tab', { name, exact: true }).click();
+  await tab('Einstellungen');
+  writeFileSync(file, 'no contacts');
+  const customers = main.getByRole('row', { name: 'Kunden' });
+  await customers.getByRole('button', { name: 'Jetzt importieren' }).click();
+  await customers.getByText('Der letzte Import ist fehlgeschlagen.').waitFor();
+  await main.getByRole('button', { name: 'Adressbücher neu einlesen' }).click();
+  await main.getByText('Nicht zu lesen: Kontaktdatei').waitFor();
+
+  await main.getByRole('button', { name: 'Trennen' }).click();
+  await tab('Kontakte dieses Computers');
+  await main.getByText('Importieren Sie in den Einstellungen').waitFor();
 });

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, resource, signal } from '@angular/core';
+import { Component, computed, inject, input, model, resource } from '@angular/core';
 import { ContactClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { Person } from '#api/messages/contacts';
@@ -15,9 +15,9 @@ const log = getLogger('Credentials');
   selector: 'device-credentials',
   imports: [ClipboardButtonComponent, TranslatePipe],
   template: `
-    @if (text()) {
-      <details #details (toggle)="open.set(details.open)">
-        <summary>{{ 'generic.credentials' | translate }}</summary>
+    <details #details (toggle)="open.set(details.open)">
+      <summary>{{ 'generic.credentials' | translate }}</summary>
+      @if (text()) {
         <pre>{{ text() }}</pre>
         <span class="line">
           <clipboard-button [text]="text()" />
@@ -25,8 +25,8 @@ const log = getLogger('Credentials');
             <i class="icon icon-mail" aria-hidden="true"></i>{{ 'generic.email' | translate }}
           </a>
         </span>
-      </details>
-    }
+      }
+    </details>
   `,
   styles: `
     summary { cursor: pointer; color: var(--accent-text, var(--accent)); }
@@ -34,13 +34,14 @@ const log = getLogger('Credentials');
   `,
 })
 export class CredentialsComponent {
+  /** Empty while it is being fetched. */
   readonly text = input.required<string>();
   /** Whose phones these are; only a single person is written to. */
   readonly personIds = input<readonly number[]>([]);
+  readonly open = model(false);
 
   private readonly texts = inject(TranslateService);
   private readonly contacts = new ContactClientService(inject(ApiClientService));
-  protected readonly open = signal(false);
   private readonly recipient = resource({
     params: () => {
       const [id, other] = new Set(this.personIds().filter((personId) => personId > 0));

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -85,4 +85,23 @@ it.each(['no JSON', '{"encrypted":"00_11"}'])('begins anew behind a file with %s
   expect(await store.listProviderStores()).toBeUndefined();
   await store.createProviderStore('p', 'Outlook', {});
   expect((await (await logIn(anna)).listProviderStores())?.providers).toHaveLength(1);
+});
+
+it('never writes over a file that could not be read', async () => {
+  const account = await (await logIn(anna)).createProviderStore('p', 'MsGraph', {});
+  await account.storeConfig({ tokenCache: 'token' });
+  const [path, before] = [join(folder, storeFileName(anna)), read(anna)];
+
+  rmSync(path);
+  mkdirSync(path);
+  const store = await logIn(anna);
+  rmSync(path, { recursive: true });
+  writeFileSync(path, before);
+  expect(await store.listProviderStores()).toMatchObject({ providers: [] });
+  await expect(store.createProviderStore('q', 'Outlook', {})).rejects.toThrow('could not be read');
+  expect(read(anna)).toBe(before);
+
+  await store.login(folder, anna);
+  await store.deleteProviderStore('p', 'MsGraph');
+  expect(read(anna)).not.toBe(before);
 });

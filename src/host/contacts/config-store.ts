@@ -24,6 +24,10 @@ export interface StoreOwner {
   readonly userKey?: string;
 }
 
+/** Another program can hold the file for a moment. */
+const readAttempts = 3;
+const readPauseMsecs = 200;
+
 const plain = (text: string) => text.replaceAll(/[^a-z\d_.]/gi, '');
 
 /** Another user, company or key leads to another file. */
@@ -41,6 +45,8 @@ export class AddressbookConfigStoreFile implements AddressbookConfigStore {
   private content: AddressbookConfig | undefined = empty;
   private path: string | undefined;
   private key: Buffer | undefined;
+  /** Why the file could not be read: what it holds is not to be replaced by less. */
+  private unreadable: Error | undefined;
   /** Each change builds on the one before it. */
   private changes = PromiseHelper.serialize();
 
@@ -48,6 +54,7 @@ export class AddressbookConfigStoreFile implements AddressbookConfigStore {
   login(folder: string, owner: StoreOwner, reset = false): Promise<void> {
     return this.changes.invoke(async () => {
       this.path = join(folder, storeFileName(owner));
+      this.unreadable = undefined;
       this.key = owner.userKey ? await cipherKeyOf(owner.userKey) : undefined;
       if (reset) await rm(this.path, { force: true });
       this.content = await this.load(this.path);
@@ -112,18 +119,21 @@ export class AddressbookConfigStoreFile implements AddressbookConfigStore {
   private change(update: (content: AddressbookConfig) => AddressbookConfig): Promise<void> {
     return this.changes.invoke(async () => {
       this.content = update(this.content ?? empty);
-      if (this.path) await this.save(this.path, this.content);
+      if (!this.path) return;
+      if (this.unreadable) throw this.unreadable;
+      await this.save(this.path, this.content);
     });
   }
 
   private async load(path: string): Promise<AddressbookConfig | undefined> {
-    let text: string;
+    let text: string | undefined;
     try {
-      text = await readFile(path, 'utf8');
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'ENOENT') log.w(`Cannot read ${path}`, error)();
-      return empty;
+      text = await readIfThere(path);
+    } catch (cause) {
+      log.w(`Cannot read ${path}`, cause)();
+      this.unreadable = new Error('The stored address books could not be read', { cause });
     }
+    if (text === undefined) return empty;
     try {
       const { encrypted, ...content } = JSON.parse(text);
       if (encrypted && !this.key) throw new Error('There is no key');
@@ -149,6 +159,18 @@ export class AddressbookConfigStoreFile implements AddressbookConfigStore {
     const content = this.key ? JSON.stringify({ encrypted: encryptText(text, this.key) }) : text;
     await writeFile(written, content, { mode: 0o600 });
     await rename(written, path);
+  }
+}
+
+async function readIfThere(path: string): Promise<string | undefined> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await readFile(path, 'utf8');
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
+      if (attempt === readAttempts) throw error;
+      await PromiseHelper.delay(readPauseMsecs);
+    }
   }
 }
 

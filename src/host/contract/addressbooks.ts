@@ -186,6 +186,8 @@ export interface ImportProgress {
   readonly importedInThisAddressbook: number;
   readonly estimatedEntries: number;
   readonly addressbookCount: number;
+  /** Why it has failed, in the words of whoever refused. */
+  readonly failure?: string;
 }
 
 /** What the user has chosen for an address book; what is absent follows from what it can do. */

@@ -40,6 +40,8 @@ export class ContactListComponent {
   private readonly texts = inject(TranslateService);
   private readonly user = dataEventToSignal(inject(RightsService).onUser);
 
+  private readonly addressbooks = dataEventToSignal(this.service.availableAddressbooks);
+
   protected readonly titleKey = titleKey;
   protected readonly pageSize = pageSize;
   /** A new search begins on its first page. */
@@ -77,6 +79,8 @@ export class ContactListComponent {
     this.app.setTitle(titleKey, undefined, 'icon-laptop');
     effect((onCleanup) => {
       const [term, page] = [this.app.searchTerm(), this.page()];
+      // An import or a connection that ends changes what there is.
+      this.addressbooks();
       let stillWanted = true;
       onCleanup(() => {
         stillWanted = false;

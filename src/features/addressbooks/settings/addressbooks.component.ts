@@ -1,6 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { environment } from '#foundation/contract/client';
 import { DateHelper } from '#foundation/contract/dates';
+import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
 import {
   Addressbook,
   AddressbookEntry,
@@ -11,13 +13,16 @@ import {
   type ImportInterval,
   ProviderAddressbookTree,
 } from '#host/contract/addressbooks';
-import { LocalAddressbookService } from '#host/contract/local-addressbook-service';
+import { FindError, LocalAddressbookService } from '#host/contract/local-addressbook-service';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { driverNameKey } from './driver-name';
 import { getImportProgressPercent } from './import-progress';
 import { ProgressIndicatorComponent } from './progress-indicator.component';
+
+const log = getLogger('LocalAddressbookSettings');
 
 type Use = 'useForSearch' | 'useForReverseLookup' | 'loadImages';
 
@@ -33,6 +38,7 @@ const intervals: readonly ImportInterval[] = ['None', 'Weekly', 'Daily', 'Hourly
 export class LocalAddressbookSettingsComponent {
   private readonly service = inject(LocalAddressbookService);
   private readonly notifications = inject(NotificationService);
+  private readonly texts = inject(TranslateService);
 
   private readonly trees = dataEventToSignal(this.service.availableAddressbooks, { initialValue: [] });
   protected readonly addressbooks = computed(() =>
@@ -44,6 +50,12 @@ export class LocalAddressbookSettingsComponent {
   protected readonly withoutProvider = dataEventToSignal(this.service.cachedAddressbooksWithoutProvider);
   private readonly currentImport = dataEventToSignal(this.service.currentImport);
   private readonly queue = dataEventToSignal(this.service.importQueue, { initialValue: [] });
+  /** Until the next import, those of which the last one has failed. */
+  protected readonly failed = computed(() => {
+    const { currentAddressbooks = [], status } = this.currentImport() ?? {};
+    return new Set(status === 'Failed' ? currentAddressbooks.map(Addressbook.globalId) : []);
+  });
+  protected readonly failure = computed(() => this.currentImport()?.failure ?? '');
   protected readonly percent = computed(() => getImportProgressPercent(this.currentImport()));
   protected readonly imports = computed(
     () => this.queue().length + Number(this.currentImport()?.status === 'Running'),
@@ -95,8 +107,20 @@ export class LocalAddressbookSettingsComponent {
     this.run(this.service.deleteImportedWithoutProvider());
   }
 
-  protected rescan(): void {
-    this.run(this.service.rescanAddressbooks(true));
+  protected async rescan(): Promise<void> {
+    try {
+      await this.service.rescanAddressbooks(true);
+    } catch (error) {
+      log.reason('Rescan of address books', error)();
+      const silent = error instanceof FindError ? [...error.errorsByProviderId.keys()] : [];
+      const names = this.service.providers.value?.flatMap(({ driverName, id, providerName }) =>
+        silent.includes(id) ? providerName || this.texts.getTranslation(driverNameKey(driverName)) : [],
+      );
+      this.notifications.publishWarn([
+        { key: 'localAddressbook.rescanFailed', args: names?.join(', ') },
+        { key: 'localAddressbook.rescanFailed.hint' },
+      ]);
+    }
   }
 
   protected stopImports(): void {

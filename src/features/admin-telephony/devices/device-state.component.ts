@@ -31,7 +31,9 @@ import { credentialsOf } from '../sip-credentials';
         <phone-number [value]="'record' + id" [displayValue]="'device.record' | translate" />
       </p>
     }
-    <device-credentials [text]="credentials()" [personIds]="personIds()" />
+    @if (credentials(); as text) {
+      <device-credentials [text]="text" [personIds]="personIds()" />
+    }
     @if (accountId(); as id) {
       <button class="btn btn-s" type="button" (click)="createInterconnect($event, id)">
         {{ 'device.action.createInterconnect' | translate }}

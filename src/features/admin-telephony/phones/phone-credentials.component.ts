@@ -1,4 +1,4 @@
-import { Component, computed, inject, resource } from '@angular/core';
+import { Component, computed, inject, resource, signal } from '@angular/core';
 import { DeviceClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import type { AutoconfigDeviceDetails } from '#api/messages/autoconfig-devices';
@@ -7,6 +7,7 @@ import { DaoQueryRequest } from '#api/messages/data-access';
 import { SipPhone } from '#api/messages/devices';
 import { TranslateService } from '#foundation/contract/texts';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
+import { ActionRuns } from '#ui/forms/screen/action-runs';
 import { CredentialsComponent } from '../credentials.component';
 import { credentialsOf } from '../sip-credentials';
 
@@ -29,7 +30,15 @@ function phoneSecrets(
 @Component({
   selector: 'phone-credentials',
   imports: [CredentialsComponent],
-  template: '@if (text()) { <device-credentials [text]="text()" [personIds]="personIds()" /> }',
+  template: `
+    @if (accountIds().length || secrets().some((text) => text)) {
+      <device-credentials
+        [(open)]="open"
+        [text]="accounts.isLoading() ? '' : text()"
+        [personIds]="personIds()"
+      />
+    }
+  `,
 })
 export class PhoneCredentialsComponent {
   private readonly form = inject(FormStateDirective).state;
@@ -40,14 +49,20 @@ export class PhoneCredentialsComponent {
       ? (this.form().objects() as readonly AutoconfigDeviceDetails[])
       : [],
   );
-  private readonly accountIds = computed(() =>
+  protected readonly open = signal(false);
+  private readonly runs = inject(ActionRuns);
+  protected readonly accountIds = computed(() =>
     this.phones().flatMap(({ autoconfigDevice }) =>
       (autoconfigDevice?.sipPhonesIds ?? []).flatMap((id) => id ?? []),
     ),
   );
-  private readonly accounts = resource({
-    params: () => (this.accountIds().length ? [...new Set(this.accountIds())] : undefined),
-    loader: async ({ params: ids }) => {
+  /** Passwords change behind our back, and with some actions: they are asked for each time that somebody looks. */
+  protected readonly accounts = resource({
+    params: () =>
+      this.open() && this.accountIds().length
+        ? { ids: [...new Set(this.accountIds())], since: this.runs.outcome() }
+        : undefined,
+    loader: async ({ params: { ids } }) => {
       const { full = [] } = await this.service.query(DaoQueryRequest.of({ ids, fieldList: ['ApiRead'] }));
       return full.filter((device): device is SipPhone => device instanceof SipPhone);
     },
@@ -56,13 +71,15 @@ export class PhoneCredentialsComponent {
   protected readonly personIds = computed(() =>
     this.phones().map(({ autoconfigDevice }) => autoconfigDevice?.personId ?? 0),
   );
+  protected readonly secrets = computed(() => {
+    const { fieldDescriptions } = this.form().content().fields;
+    const definitions = fieldDescriptions.flatMap(({ custom }) => custom ?? []);
+    return this.phones().map((phone) => phoneSecrets(phone, definitions).join('\n'));
+  });
   protected readonly text = computed(() => {
     const known = this.accounts.hasValue() ? this.accounts.value() : [];
-    const definitions = this.form()
-      .content()
-      .fields.fieldDescriptions.flatMap(({ custom }) => custom ?? []);
-    const blocks = this.phones().flatMap((phone) => [
-      phoneSecrets(phone, definitions).join('\n'),
+    const blocks = this.phones().flatMap((phone, i) => [
+      this.secrets()[i],
       ...(phone.autoconfigDevice?.sipPhonesIds ?? []).map((id) => {
         const account = known.find((device) => device.id === id);
         return account ? credentialsOf(account, this.texts) : '';

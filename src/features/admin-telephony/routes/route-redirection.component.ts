@@ -1,32 +1,42 @@
 import { Component, computed, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
-import type { Route } from '#api/messages/routes';
+import type { RouteDetails } from '#api/messages/route-administration';
+import { Route } from '#api/messages/routes';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { RedirectionTableComponent } from '#features/settings/shared/redirection-table.component';
-import { mayReadRedirects } from '#features/settings/shared/redirects';
-import { EqualityHelper } from '#foundation/contract/equality';
+import {
+  mayReadRedirects,
+  noRedirects,
+  type RedirectTarget,
+  type RedirectType,
+  redirectChanges,
+  redirectOf,
+  redirectTypes,
+} from '#features/settings/shared/redirects';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
+import { distinctValues } from '#ui/forms/state/values';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { routeFields } from './route-fields';
-
-const redirectFields = routeFields.fieldDescriptions
-  .filter(({ fieldLists }) => fieldLists.includes('ApiWriteRedirs'))
-  .map(({ fieldName }) => fieldName as keyof Route);
 
 /** Where the line's calls go, as a part of its form; what differs between several lines stays until it is chosen anew. */
 @Component({
   selector: 'route-redirection',
-  imports: [RedirectionTableComponent],
+  imports: [RedirectionTableComponent, TranslatePipe],
   template: `
     @if (visible()) {
       <redirection-table
         [route]="route()"
+        [differing]="differing()"
         [disabled]="field().disabled()"
         [hidesNumbers]="!mayRead()"
-        (routeChange)="change($event)"
+        (redirect)="redirect($event.type, $event.target)"
       />
+      @if (!field().disabled() && anyRedirect()) {
+        <button class="btn btn-quiet" type="button" (click)="write(noRedirects)">
+          {{ 'route-redirection.clear' | translate }}
+        </button>
+      }
     }
   `,
 })
@@ -54,12 +64,33 @@ export class RouteRedirectionComponent {
     });
   });
 
-  protected change(wanted: Route): void {
-    const present = this.route();
-    for (const name of redirectFields) {
-      if (!EqualityHelper.equals(present?.[name], wanted[name]))
-        this.form().field(`route.${name}`).set(wanted[name]);
-    }
+  protected readonly noRedirects = noRedirects;
+  /** Of each line, with what has been changed for all. */
+  private readonly targets = computed(() => {
+    const edits = [...this.form().edits()].map(([path, value]) => [path.replace('route.', ''), value]);
+    const routes = this.form().objects() as readonly RouteDetails[];
+    return routes.map(({ route }) => {
+      const changed: Route = Object.assign(route?.deepCopy() ?? new Route(), Object.fromEntries(edits));
+      return new Map(redirectTypes.map((type) => [type, redirectOf(changed, type)]));
+    });
+  });
+  protected readonly differing = computed(() => {
+    const ways = (type: RedirectType) => distinctValues(this.targets().map((targets) => targets.get(type)));
+    return new Map(
+      redirectTypes.map((type) => [type, ways(type).length] as const).filter(([, count]) => count > 1),
+    );
+  });
+  protected readonly anyRedirect = computed(() =>
+    this.targets().some((targets) => [...targets.values()].some(({ to }) => to !== 'Nobody')),
+  );
+
+  protected redirect(type: RedirectType, target: RedirectTarget): void {
+    const route = this.route();
+    if (route) this.write(redirectChanges(route, type, target));
+  }
+
+  protected write(changes: Partial<Route>): void {
+    for (const [name, value] of Object.entries(changes)) this.form().field(`route.${name}`).set(value);
   }
 }
 

@@ -17,7 +17,6 @@ import {
   redirectOf,
   redirectTypes,
   usualRingMsecs,
-  withRedirect,
 } from './redirects';
 
 /** Where the calls of a line go when nobody takes them there. */
@@ -65,8 +64,11 @@ import {
                     [disabled]="disabled() || (type !== 'Immediate' && allAtOnce())"
                     (change)="choose(type, kind.value)"
                   >
+                    @if (differing().get(type); as count) {
+                      <option selected disabled>{{ 'generic.multiselect' | translate: count }}</option>
+                    }
                     @for (option of options(); track option) {
-                      <option [value]="option" [selected]="option === kindOf(type)">
+                      <option [value]="option" [selected]="!differing().has(type) && option === kindOf(type)">
                         {{ 'redirect.to.' + option | translate }}
                       </option>
                     }
@@ -111,7 +113,9 @@ export class RedirectionTableComponent {
   readonly disabled = input(false);
   /** Not everybody may know who takes the calls instead. */
   readonly hidesNumbers = input(false);
-  readonly routeChange = output<Route>();
+  /** In how many ways several lines pass their calls on, where that is not the same for all. */
+  readonly differing = input<ReadonlyMap<RedirectType, number>>(new Map());
+  readonly redirect = output<{ readonly type: RedirectType; readonly target: RedirectTarget }>();
 
   protected readonly types = redirectTypes;
   /** "A number" was chosen, which is still to be typed. */
@@ -120,7 +124,9 @@ export class RedirectionTableComponent {
   protected readonly options = computed((): readonly RedirectTarget['to'][] =>
     this.route()?.answeringMachineId ? ['Nobody', 'AnsweringMachine', 'Number'] : ['Nobody', 'Number'],
   );
-  protected readonly allAtOnce = computed(() => this.targetOf('Immediate').to !== 'Nobody');
+  protected readonly allAtOnce = computed(
+    () => this.differing().has('Immediate') || this.targetOf('Immediate').to !== 'Nobody',
+  );
 
   constructor() {
     const table = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -164,10 +170,8 @@ export class RedirectionTableComponent {
   }
 
   protected change(type: RedirectType, target: RedirectTarget): void {
-    const route = this.route();
-    if (!route) return;
     this.awaited.set(undefined);
-    const wanted = target.to === 'Number' && !target.number?.trim() ? { to: 'Nobody' as const } : target;
-    this.routeChange.emit(withRedirect(route, type, wanted));
+    const isMissing = target.to === 'Number' && !target.number?.trim();
+    this.redirect.emit({ type, target: isMissing ? { to: 'Nobody' } : target });
   }
 }

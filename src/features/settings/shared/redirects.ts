@@ -69,31 +69,35 @@ export function lastNumber(route: Route, type: RedirectType): string | undefined
 
 /** A copy of the line that passes its calls on in this way. */
 export function withRedirect(route: Route, type: RedirectType, wanted: RedirectTarget): Route {
-  return Object.assign(route.deepCopy(), changesFor(route, type, wanted));
+  return Object.assign(route.deepCopy(), redirectChanges(route, type, wanted));
 }
 
-/** A copy of the line that keeps all its calls. */
-export function withoutRedirects(route: Route): Route {
-  const none = {
-    nextRouteMsecs: -1,
-    nextDestination: '',
-    nextAnsweringMachine: false,
-    immediateDestination: '',
-    immediateAnsweringMachine: false,
-    afterTimeMs: 0,
-    afterTimeDestination: '',
-    afterTimeAnsweringMachine: false,
-    busyDestination: '',
-    busyAnsweringMachine: false,
-    dndDestination: '',
-    dndAnsweringMachine: false,
-    unavailableDestination: '',
-    unavailableAnsweringMachine: false,
-  } satisfies Partial<Route>;
-  return Object.assign(route.deepCopy(), none);
-}
+/** What a line holds that keeps all its calls. */
+export const noRedirects = {
+  nextRouteMsecs: -1,
+  nextDestination: '',
+  nextAnsweringMachine: false,
+  immediateDestination: '',
+  immediateAnsweringMachine: false,
+  afterTimeMs: 0,
+  afterTimeDestination: '',
+  afterTimeAnsweringMachine: false,
+  busyDestination: '',
+  busyAnsweringMachine: false,
+  dndDestination: '',
+  dndAnsweringMachine: false,
+  unavailableDestination: '',
+  unavailableAnsweringMachine: false,
+} satisfies Partial<Route>;
 
-function changesFor(route: Route, type: RedirectType, { to, number = '', afterMsecs }: RedirectTarget) {
+export const withoutRedirects = (route: Route): Route => Object.assign(route.deepCopy(), noRedirects);
+
+/** What changes in a line when it is to pass its calls on in this way; of several lines, what they have in common. */
+export function redirectChanges(
+  route: Route,
+  type: RedirectType,
+  { to, number = '', afterMsecs }: RedirectTarget,
+): Partial<Route> {
   const machine = to === 'AnsweringMachine';
   const destination = to === 'Number' ? number.trim() : '';
   const general = { nextDestination: destination, nextAnsweringMachine: machine };
@@ -115,7 +119,7 @@ function changesFor(route: Route, type: RedirectType, { to, number = '', afterMs
 
 /** What was redirected after a time before is so again. */
 function withoutImmediate({ afterTimeMs, afterTimeDestination, afterTimeAnsweringMachine }: Route) {
-  if (afterTimeMs <= 0) return { nextRouteMsecs: -1 };
+  if (!(afterTimeMs > 0)) return { nextRouteMsecs: -1 };
   return {
     nextRouteMsecs: afterTimeMs,
     nextDestination: afterTimeDestination,

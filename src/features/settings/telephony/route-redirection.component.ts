@@ -14,6 +14,7 @@ import {
   routeRules,
   usualRoute,
   withoutRedirects,
+  withRedirect,
 } from '../shared/redirects';
 
 /** Where the calls of one line go when nobody takes them here. */
@@ -59,6 +60,7 @@ export class RouteRedirectionComponent {
   );
 
   protected readonly rules = routeRules;
+  protected readonly withRedirect = withRedirect;
   protected readonly unusualRules = computed(() =>
     routeRules
       .filter(({ rules }) => rules.some((rule) => this.route()[rule] !== usualRoute[rule]))

@@ -108,7 +108,10 @@ export class MsGraphApi {
     return this.personalPage(this.client.get(pathOf(book), { $skip: firstIndex, $top: pageSize }), book);
   }
 
-  /** After each batch, all contacts with the pictures so far; nobody has to wait for the last one. */
+  /**
+   * After each batch, all contacts with the pictures so far; nobody has to wait for the last one, or go without
+   * contacts because there are no pictures.
+   */
   async *withPictures(result: ProviderEntryFindResult): AsyncGenerator<ProviderEntryFindResult> {
     const list = [...result.list];
     for (let start = 0; start < list.length; start += maxRequestBatchSize) {
@@ -117,8 +120,14 @@ export class MsGraphApi {
         method: 'GET',
         url: `/me/contacts/${encodeURIComponent(entryId)}/photo/$value`,
       }));
-      const { responses = [] } = await this.client.post<BatchAnswer>(paths.batch, { requests });
-      for (const { id, status, headers, body } of responses) {
+      const answer = await this.client
+        .post<BatchAnswer>(paths.batch, { requests })
+        .catch((error: unknown) => {
+          log.w('No pictures', error)();
+          return undefined;
+        });
+      if (!answer) return;
+      for (const { id, status, headers, body } of answer.responses ?? []) {
         const entry = list[start + Number(id)];
         if (status !== 200 || !entry || typeof body !== 'string') continue;
         list[start + Number(id)] = {

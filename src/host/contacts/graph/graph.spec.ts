@@ -22,7 +22,7 @@ const ownContact = {
 };
 
 /** What Microsoft's server answers, by the beginning of the address. */
-const answers: Record<string, object> = {
+const usualAnswers: Record<string, object> = {
   '/v1.0/me/contacts?%24count': { '@odata.count': 3 },
   '/v1.0/contacts?%24count': { '@odata.count': 4 },
   '/beta/me/contactFolders': { value: [{ id: 'f/1', displayName: 'Friends' }] },
@@ -42,9 +42,11 @@ interface Account {
   readonly known?: string;
   readonly logIn?: () => Promise<string>;
   readonly config?: ProviderConfig;
+  readonly answers?: Record<string, object>;
 }
 
-async function connect({ known, logIn = async () => 'Anna', config = {} }: Account, interactive = true) {
+async function connect(account: Account, interactive = true) {
+  const { known, logIn = async () => 'Anna', config = {}, answers = usualAnswers } = account;
   const requests: string[] = [];
   const stored: ProviderConfig[] = [];
   let tokens: ConfigCachePlugin | undefined;
@@ -124,6 +126,15 @@ it('shows what it finds before the pictures are there', async () => {
     list.map((entry) => entry.imageDataBase64),
   );
   expect(pictures).toEqual([[], [undefined], ['cGlj']]);
+});
+
+it('has contacts without pictures where there are none to be had', async () => {
+  const { '/v1.0/%24batch': _, ...answers } = usualAnswers;
+  const { provider } = await connect({ answers });
+  expect(await find(provider, 'berg', 'f/1')).toMatchObject({
+    list: [{ entryId: 'c1' }],
+    imagesLoaded: false,
+  });
 });
 
 it('reads the directory of the company page by page', async () => {

@@ -131,7 +131,8 @@ export class ImportQueue {
       await this.importBooks(providerId, books, () => queueId <= this.cancelMark).catch((error) => {
         this.cancelAll();
         log.w(`Import ${providerId} with addressbooks ${[...addressbookIds]} failed with error`, error)();
-        this.tell({ ...this.currentImport.value!, status: 'Failed', currentAddressbooks: books });
+        const failure = error instanceof Error ? error.message : String(error);
+        this.tell({ ...this.currentImport.value!, status: 'Failed', currentAddressbooks: books, failure });
       });
       await this.around.rescan();
     }
