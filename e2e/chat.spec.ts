@@ -23,6 +23,20 @@ async function write(page: Page, text: string): Promise<void> {
   await page.keyboard.press('Enter');
 }
 
+const unreadOf = (page: Page, partner: string) =>
+  page
+    .getByRole('region', { name: 'Kontakte' })
+    .locator('person-row', { hasText: partner })
+    .getByLabel(/ungelesen/);
+
+async function openRoom(user: User, name: string): Promise<Page> {
+  const page = await app.open({ user });
+  await page.getByRole('button', { name: 'Räume' }).first().click();
+  await page.getByRole('button', { name }).first().click();
+  await boxOf(page).waitFor();
+  return page;
+}
+
 /** They appear when somebody points at the message. */
 const actionsOf = (page: Page, message: string) =>
   page
@@ -46,6 +60,7 @@ describe.runIf(ownServer)('chat', () => {
     await one.getByPlaceholder('Emoji suchen').fill('daumen hoch');
     await one.getByTitle('Daumen hoch').first().click();
     await other.getByRole('button', { name: '👍 1' }).waitFor();
+    await expect.poll(() => unreadOf(other, 'Anna Berg').count()).toBe(0);
 
     await boxOf(other).click();
     await other.keyboard.press('ArrowUp');
@@ -110,5 +125,46 @@ describe.runIf(ownServer)('chat', () => {
     await write(one, ', wieder da');
     await other.getByText('Noch ein Gedanke, wieder da').waitFor();
     expect(await other.locator('app-timeline').getByText('Aus dem Tunnel').count()).toBe(1);
+  });
+
+  it('shows both the same order when they write fast while sessions end and sockets open slowly', async () => {
+    const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
+    app.expectErrors(/WebSocket/);
+    await control.delay({ path: 'websocket', msecs: 1500 });
+    const written = (name: string) => Array.from({ length: 12 }, (_, index) => `${name} ${index + 1}`);
+    const writeAll = async (page: Page, name: string) => {
+      for (const [index, text] of written(name).entries()) {
+        if (index % 5 === 2) await control.endSessions();
+        await write(page, text);
+      }
+    };
+    await Promise.all([writeAll(one, 'Ruf'), writeAll(other, 'Echo')]);
+    await control.delay({ path: 'websocket', msecs: 0 });
+
+    const shown = (page: Page) =>
+      page
+        .locator('app-timeline')
+        .getByText(/^(Ruf|Echo) \d+$/)
+        .allTextContents();
+    const of = (texts: readonly string[], name: string) => texts.filter((text) => text.startsWith(name));
+    await expect.poll(async () => (await shown(one)).length, { timeout: 30_000 }).toBe(24);
+    const texts = await shown(one);
+    await expect.poll(() => shown(other), { timeout: 30_000 }).toEqual(texts);
+    expect([of(texts, 'Ruf'), of(texts, 'Echo')]).toEqual([written('Ruf'), written('Echo')]);
+  });
+
+  it('leaves whoever was removed from a room outside, also after a reload', async () => {
+    const room = 'Projekt Nordlicht';
+    const [owner, member] = await Promise.all([openRoom(jonas, room), openRoom(anna, room)]);
+    const removed = owner
+      .getByRole('region', { name: 'Im Raum' })
+      .locator('.row', { hasText: 'Anna Berg' });
+    await removed.getByRole('button', { name: 'Mehr' }).click();
+    await owner.getByRole('menuitem', { name: 'Aus dem Raum entfernen' }).click();
+    const enter = member.getByRole('button', { name: 'Raum betreten' });
+    await enter.waitFor();
+    await member.reload();
+    await enter.waitFor();
+    await removed.waitFor({ state: 'detached' });
   });
 });

@@ -17,7 +17,7 @@ describe.runIf(ownServer)('a timeline', () => {
   it('shows what happened with a colleague, and keeps its place while they write', async () => {
     const page = await open();
     await page.getByRole('button', { name: /^Jonas Keller/ }).click();
-    const call = page.getByRole('listitem').filter({ hasText: 'hat eine Sprachnachricht hinterlassen' });
+    const call = page.getByRole('listitem').filter({ hasText: 'mit Sprachnachricht' });
     await call.getByRole('button', { name: 'Abspielen' }).waitFor();
     await page.getByRole('button', { name: 'Neu', exact: true }).waitFor();
     await expectAccessible(page, 'app-timeline');

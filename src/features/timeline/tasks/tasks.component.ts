@@ -5,6 +5,7 @@ import { ChatService } from '#features/chat/contract/chat';
 import { claimReaction, doneReaction } from '#features/chat/contract/chat-message';
 import { mediaPreviewApp } from '#features/chat/contract/media-preview';
 import { RoomService } from '#features/chat/contract/rooms';
+import { NamesPipe } from '#features/chat/shared/names.pipe';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { latestOf } from '#features/people/shared/latest-of';
 import { DateHelper } from '#foundation/contract/dates';
@@ -27,7 +28,7 @@ const historyCount = 200;
 /** What is to be done in a conversation, and what has been done. */
 @Component({
   selector: 'timeline-tasks',
-  imports: [AvatarComponent, SideBarContentDirective, TooltipDirective, TranslatePipe],
+  imports: [AvatarComponent, NamesPipe, SideBarContentDirective, TooltipDirective, TranslatePipe],
   templateUrl: './tasks.component.html',
   styleUrl: './tasks.component.css',
 })
@@ -91,6 +92,12 @@ export class TasksAppComponent {
 
   protected isMine({ handsRaisedJid }: Task): boolean {
     return handsRaisedJid.some((jid) => JidHelper.bareJidEquals(jid, this.ownJid));
+  }
+
+  /** As long as it is to be done, the button tells that the user alone has taken it. */
+  protected namesClaimers(task: Task): boolean {
+    const { length } = task.handsRaisedJid;
+    return length > 1 || (length === 1 && (task.done || !this.isMine(task)));
   }
 
   protected moveToTodo({ referenceId }: Task): void {
