@@ -49,7 +49,7 @@ export class TasksAppComponent {
   });
   /** What is to be done in a room is for those who are in it. */
   protected readonly tasks = computed(() =>
-    this.room()?.joined === false ? [] : tasksOf(this.result()?.values ?? []),
+    this.app.appSettings().isChatRoom && !this.room()?.joined ? [] : tasksOf(this.result()?.values ?? []),
   );
   protected readonly processing = signal<string | undefined>(undefined);
 
