@@ -1,5 +1,6 @@
 import { PlatformInfo } from '#foundation/contract/client';
 import type { StorageService } from '#foundation/contract/storage';
+import { DesktopShellFlags } from '#foundation/platform/shell';
 import { type AppDarkMode, AppSettingsService, type WindowHotkey } from '#ui/frame/contract/app-settings';
 import { deviceSetting } from './device-setting';
 
@@ -7,11 +8,14 @@ const choices: readonly AppDarkMode[] = ['Default', 'Light', 'Dark'];
 
 // As in a browser, whose own history would lead out of the application.
 const [back, forward] = PlatformInfo.isMac() ? ['CmdOrCtrl+[', 'CmdOrCtrl+]'] : ['Alt+Left', 'Alt+Right'];
+// A browser keeps the usual ones for its own tabs.
+const [nextTab, prevTab] = DesktopShellFlags.desktopHost
+  ? ['Ctrl+Tab', 'Ctrl+Shift+Tab']
+  : ['Alt+PageDown', 'Alt+PageUp'];
 const usualHotkeys: Readonly<Record<WindowHotkey, string>> = {
   hotkeyFocusGlobalSearch: 'CmdOrCtrl+K',
-  // A browser keeps these two for its own tabs.
-  hotkeyNextTab: 'Ctrl+Tab',
-  hotkeyPrevTab: 'Ctrl+Shift+Tab',
+  hotkeyNextTab: nextTab,
+  hotkeyPrevTab: prevTab,
   hotkeyNextHistoryTab: forward,
   hotkeyPrevHistoryTab: back,
   hotkeyCycleAreas: 'F6',

@@ -6,7 +6,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import type { SettingBinding } from '../shared/binding';
 import { asLabel, hotkeyToLabel, hotkeyToText } from '../shared/hotkey-label';
 import { SettingNameComponent } from '../shared/setting.component';
-import { hotkeyProblem, pressedHotkey } from './pressed';
+import { hotkeyProblem, isHotkey, pressedHotkey } from './pressed';
 
 /** Keys for one action: whoever is in the field presses them. */
 @Component({
@@ -66,7 +66,7 @@ export class AssignHotkeyComponent {
   protected readonly pressed = signal<Hotkey | undefined>(undefined);
   protected readonly mistake = computed(() => {
     const [pressed, own] = [this.pressed(), this.binding().value()];
-    if (!pressed || hotkeyToText(pressed).toLowerCase() === own?.toLowerCase()) return undefined;
+    if (!pressed || isHotkey(pressed, own)) return undefined;
     const others = this.taken().filter((keys) => keys && keys !== own);
     return hotkeyProblem(pressed, others) ?? (this.hotkeys.isRegistered(pressed) && 'settings.hotkey.taken');
   });

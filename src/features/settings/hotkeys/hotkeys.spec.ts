@@ -26,7 +26,8 @@ it.each([
   ['a function key', press('F9'), undefined],
   ['copying', press('c', { ctrlKey: true }), 'settings.hotkey.editing'],
   ['keys of another setting', press('D', { altKey: true, shiftKey: true }), 'settings.hotkey.taken'],
+  ['keys that another setting names otherwise', press('k', { ctrlKey: true }), 'settings.hotkey.taken'],
   ['free keys', press('k', { altKey: true, shiftKey: true }), undefined],
 ])('decides on %s', (_, hotkey, problem) => {
-  expect(hotkeyProblem(hotkey, ['Alt+Shift+D'])).toBe(problem);
+  expect(hotkeyProblem(hotkey, ['Alt+Shift+D', 'CmdOrCtrl+K'])).toBe(problem);
 });

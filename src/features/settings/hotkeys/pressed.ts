@@ -1,6 +1,11 @@
 import { PlatformInfo } from '#foundation/contract/client';
-import { type Hotkey, type HotkeyModifier, toHotkey } from '#ui/frame/contract/hotkeys';
-import { hotkeyToText } from '../shared/hotkey-label';
+import {
+  type Hotkey,
+  type HotkeyModifier,
+  isSameHotkey,
+  parseHotkey,
+  toHotkey,
+} from '#ui/frame/contract/hotkeys';
 
 /** The keys that are held together; without `keys` for as long as only Shift and the like are pressed. */
 export function pressedHotkey(event: KeyboardEvent, isMac = PlatformInfo.isMac()): Hotkey {
@@ -26,6 +31,10 @@ export function hotkeyProblem(hotkey: Hotkey, taken: readonly string[]): string 
   if (!commands.length && !isFunctionKey) return 'settings.hotkey.needsModifier';
   const isEditing = commands.join() === 'ctrl' || commands.join() === 'cmdorctrl';
   if (isEditing && hotkey.modifiers.length === 1 && editing.includes(key)) return 'settings.hotkey.editing';
-  const text = hotkeyToText(hotkey).toLowerCase();
-  return taken.some((other) => other.toLowerCase() === text) ? 'settings.hotkey.taken' : undefined;
+  return taken.some((other) => isHotkey(hotkey, other)) ? 'settings.hotkey.taken' : undefined;
+}
+
+export function isHotkey(hotkey: Hotkey, text: string | undefined): boolean {
+  const other = text ? parseHotkey(text) : undefined;
+  return !!other && isSameHotkey(hotkey, other);
 }

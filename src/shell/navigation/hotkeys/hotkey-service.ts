@@ -3,7 +3,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import type { Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { WindowHotkey, WindowManagementService } from '#host/contract/windows';
-import { acceleratorOf, matchesHotkey, parseHotkey } from '#ui/frame/contract/hotkey-text';
+import { acceleratorOf, isSameHotkey, matchesHotkey, parseHotkey } from '#ui/frame/contract/hotkey-text';
 import {
   type GlobalHotkeys,
   type Hotkey,
@@ -90,10 +90,8 @@ export class HotkeyServiceImpl extends HotkeyService {
     };
   }
 
-  isRegistered({ keys, modifiers }: Hotkey): boolean {
-    const same = (a: readonly string[], b: readonly string[]) =>
-      EqualityHelper.equals(a.toSorted(), b.toSorted());
-    return [...this.hotkeys].some((known) => same(known.keys, keys) && same(known.modifiers, modifiers));
+  isRegistered(hotkey: Hotkey): boolean {
+    return [...this.hotkeys].some((known) => isSameHotkey(known, hotkey));
   }
 
   pause(): Remover {

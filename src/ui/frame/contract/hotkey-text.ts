@@ -1,4 +1,5 @@
 import { PlatformInfo } from '#foundation/contract/client';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import type { Hotkey, HotkeyModifier } from './hotkeys';
 
@@ -99,6 +100,15 @@ function modifiersOf({ modifiers }: Hotkey, isMac = PlatformInfo.isMac()): Modif
     metaKey: isMac && has('cmdorctrl'),
     shiftKey: has('shift'),
   };
+}
+
+/** In whatever order and by whatever names: where there is no Command key, "CmdOrCtrl+K" and "Ctrl+K" are the same. */
+export function isSameHotkey(one: Hotkey, other: Hotkey, isMac?: boolean): boolean {
+  const [keys, otherKeys] = [one.keys.toSorted(), other.keys.toSorted()];
+  return (
+    EqualityHelper.equals(keys, otherKeys) &&
+    EqualityHelper.equals(modifiersOf(one, isMac), modifiersOf(other, isMac))
+  );
 }
 
 export function matchesHotkey(

@@ -38,4 +38,4 @@ export abstract class GlobalHotkeys {
   abstract readonly onPressed: IEvent<string>;
 }
 
-export { parseHotkey, toHotkey } from './hotkey-text';
+export { isSameHotkey, parseHotkey, toHotkey } from './hotkey-text';
