@@ -3,7 +3,7 @@ import {
   ChatMessageVote,
   ChatMessageVoteOption,
 } from '#api/messages/chat-messages';
-import { ChatRoomInfo } from '#api/messages/chat-rooms';
+import { ChatRoomAdminInfo, ChatRoomInfo } from '#api/messages/chat-rooms';
 import { ChatSendMarkRead, ChatSendMessageQueryContent } from '#api/messages/chat-sending';
 import { PresencePresenceStatus } from '#api/messages/presence';
 import { createPast } from '../company/past';
@@ -29,6 +29,20 @@ const statuses: Readonly<Record<string, Partial<PresencePresenceStatus>>> = {
 /** What came later is new to everybody. */
 const readUntil = '10:45';
 
+const roomRules = ChatRoomAdminInfo.of({
+  logging: true,
+  visibilityAccess: 'Internal',
+  joinAccess: 'Internal',
+  voiceAccess: 'Anyone',
+  participantListAccess: 'Anyone',
+  participantJidAccess: 'Internal',
+  presenceAccess: 'Members',
+  inviteAccess: 'Members',
+  privateMessageAccess: 'Members',
+  subjectChangeAccess: 'Anyone',
+  historyAccess: 'Members',
+});
+
 /** Fills the chat with some days of the sample company. */
 export function addSampleChat(chat: Chat, serverUrl: string): void {
   const past = createPast(chat.clock.now());
@@ -43,7 +57,7 @@ export function addSampleChat(chat: Chat, serverUrl: string): void {
   }
   for (const [name, { description, members }] of Object.entries(rooms)) {
     const [owner = '', ...others] = members.map((first) => find(first).jid);
-    chat.rooms.create(owner, ChatRoomInfo.of({ name, description }), others);
+    chat.rooms.create(owner, ChatRoomInfo.of({ name, description, adminInfo: roomRules }), others);
   }
 
   for (const [daysAgo, time, from, to, text, extra = {}] of talk) {

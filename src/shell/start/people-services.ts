@@ -84,7 +84,7 @@ function createDisplays(): EntityDisplayService {
 function createPresence(): PresenceService {
   const api = inject(ApiClientService);
   const login = inject(LoginService);
-  const voipSettings = inject(VoipSettingsInfoService).voipSettingsInfo;
+  const { voipSettingsInfo: voipSettings, serverClockDelta } = inject(VoipSettingsInfoService);
   const user = inject(RightsService).onUser;
   const phones = createPhoneStatuses(new PresenceClientService(api));
   const routeBuddies = new RouteBuddies(
@@ -108,6 +108,7 @@ function createPresence(): PresenceService {
     favourites: inject(SettingsStoreService).dataEvent(favouriteGroups),
     ownDeviceIds: () => new Set(voipSettings.value?.devices?.map(({ id }) => id)),
     sortByLastName: () => !!user.value?.settings?.sortRoutesByLastName,
+    serverNow: () => systemClock.now() - (serverClockDelta.value ?? 0),
   });
 }
 

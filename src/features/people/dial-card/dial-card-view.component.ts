@@ -1,11 +1,11 @@
 import { CdkMenuTrigger } from '@angular/cdk/menu';
 import {
+  afterNextRender,
   Component,
   computed,
   effect,
   inject,
   input,
-  type OnInit,
   output,
   signal,
   viewChild,
@@ -59,7 +59,7 @@ const phoneTones: Readonly<Record<string, string>> = {
   templateUrl: './dial-card-view.component.html',
   styleUrl: './dial-card-view.component.css',
 })
-export class DialCardViewComponent implements OnInit {
+export class DialCardViewComponent {
   readonly target = input.required<VcardPhoneNumber>();
   /** The user goes on elsewhere. */
   readonly done = output();
@@ -122,11 +122,11 @@ export class DialCardViewComponent implements OnInit {
       this.testing();
       this.resized.emit();
     });
-  }
-
-  ngOnInit(): void {
-    const { phoneNumber, options } = this.target();
-    this.oneClick.start(phoneNumber, !options?.noOneClickDial);
+    // The buttons that call have to be there.
+    afterNextRender(() => {
+      const { phoneNumber, options } = this.target();
+      this.oneClick.start(phoneNumber, !options?.noOneClickDial);
+    });
   }
 
   /** Only the company's own telephones tell what they are doing. */

@@ -1,10 +1,11 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { CallControlService } from '#features/calls/contract/calls';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { getLogger } from '#foundation/contract/logging';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { injectPickup } from './pickup';
@@ -14,18 +15,26 @@ const log = getLogger('PickupCall');
 /** Takes over a call that rings at somebody else; absent while none does. */
 @Component({
   selector: 'pickup-call-button',
-  imports: [TranslatePipe],
+  imports: [TooltipDirective, TranslatePipe],
   template: `
     @if (callId(); as id) {
-      <button type="button" class="btn btn-s" (click)="pickupCall($event, id)">
-        <i [class]="'icon ' + deviceIcon()" aria-hidden="true"></i>
-        {{ 'generic.pickup.' + (own() ? 'own' : 'other') | translate }}
-      </button>
+      @let text = 'generic.pickup.' + (own() ? 'own' : 'other') | translate;
+      @if (brief()) {
+        <button type="button" class="btn btn-icon btn-s" [text-tooltip]="text" (click)="pickupCall($event, id)">
+          <i class="icon icon-pickup" aria-hidden="true"></i>
+        </button>
+      } @else {
+        <button type="button" class="btn btn-s" (click)="pickupCall($event, id)">
+          <i [class]="'icon ' + deviceIcon()" aria-hidden="true"></i>{{ text }}
+        </button>
+      }
     }
   `,
 })
 export class PickupCallComponent {
   readonly presence = input.required<PersonPresence | RoutePresence>();
+  /** In a row, the name and the caller need the room. */
+  readonly brief = input(false, { transform: booleanAttribute });
 
   private readonly calls = inject(CallControlService);
   private readonly notifications = inject(NotificationService);

@@ -30,7 +30,7 @@ import { PickupCallComponent } from './pickup-call.component';
       [hoverPopup]="app.viewPortInfo().small ? undefined : card"
       (open)="opening.openPerson(personPresence(), app)"
     >
-      <pickup-call-button [presence]="personPresence()" />
+      <pickup-call-button brief [presence]="personPresence()" />
       @if (personPresence().numberOfUnreadMessages; as count) {
         <span class="count" [attr.aria-label]="'people.unread' | translate: count">{{ count }}</span>
       }

@@ -44,7 +44,7 @@ import { PickupCallComponent } from './pickup-call.component';
         @if (shownDetail(); as text) { <small>{{ text }}</small> }
       </button>
       <span class="row-end">
-        <pickup-call-button [presence]="routePresence()" />
+        <pickup-call-button brief [presence]="routePresence()" />
         <row-call-button [number]="number()" />
         {{ routePresence().internalNumber }}
       </span>

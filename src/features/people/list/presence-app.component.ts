@@ -22,7 +22,6 @@ import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
 import { PresenceGroupHeadComponent } from './group-head.component';
-import { injectPickup } from './pickup';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
 import { PresenceAppRouteComponent } from './presence-app-route.component';
 import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
@@ -41,7 +40,7 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
   fromJson: (names) => (names as string[]).map(groupNameOf),
 };
 
-/** Everybody whom the user wants to see, by group. Whoever a call rings for stands above them. */
+/** Everybody whom the user wants to see, by group. */
 @Component({
   selector: 'presence-app',
   imports: [
@@ -76,7 +75,6 @@ export class PresenceAppComponent {
     name: translate('tour.group.header'),
     person: examplePerson(translate),
   }));
-  private readonly pickup = injectPickup();
   private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
 
   protected readonly list = latestOf(() => {
@@ -88,7 +86,6 @@ export class PresenceAppComponent {
     const list = this.list();
     if (!list) return [];
     const entry = this.layout.smallLayout() ? 4 : 3;
-    const ringing = list.presences.filter(({ phoneStatus }) => this.pickup.callIdOf(phoneStatus));
     const showRecents = this.canChat && this.filter()?.showRecents && !this.app.searchTerm().trim();
     const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
     const heights = { entry, head: 2 };
@@ -97,10 +94,9 @@ export class PresenceAppComponent {
     const closed = this.closed.value() ?? [];
     return [
       ...(example ? exampleRows(example.name, example.person, heights) : []),
-      ...ringing.map((person) => personRow(person, 'ringing', entry)),
       ...(me ? [personRow(me, 'own', entry)] : []),
       ...recentRows(recents, !!this.recentsOpen.value(), heights),
-      ...groupRows(list, { closed, favourites: this.favourites() ?? [], without: ringing }, heights),
+      ...groupRows(list, { closed, favourites: this.favourites() ?? [] }, heights),
     ];
   });
 

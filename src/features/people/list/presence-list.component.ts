@@ -109,7 +109,7 @@ export class PresenceListComponent {
     if (!list) return [];
     // Fingers need more room than a mouse.
     const height = sizes[this.mode()].height + (this.app.viewPortInfo().small ? 1 : 0);
-    const state = { closed: this.closed(), favourites: this.favourites() ?? [], without: [] };
+    const state = { closed: this.closed(), favourites: this.favourites() ?? [] };
     const rows = [...this.ownRows(height), ...groupRows(list, state, { entry: height, head: headHeight })];
     return inColumns(rows, this.columns(), this.mode() === 'Table');
   });

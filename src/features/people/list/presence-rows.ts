@@ -129,13 +129,11 @@ export function recentRows(
 export interface GroupState {
   readonly closed: readonly string[];
   readonly favourites: readonly string[];
-  /** Stand elsewhere at the moment. */
-  readonly without: readonly PresenceEntry[];
 }
 
 export function groupRows(
   list: PresenceList,
-  { closed, favourites, without }: GroupState,
+  { closed, favourites }: GroupState,
   heights: RowHeights,
 ): PresenceRow[] {
   return [...presencesByGroup(list)].flatMap(([name, members]): PresenceRow[] => {
@@ -150,7 +148,7 @@ export function groupRows(
       available: members.filter(isAvailable).length,
       total: members.length,
     };
-    const entries = open ? members.filter((member) => !without.includes(member)) : [];
+    const entries = open ? members : [];
     return [
       head,
       ...entries.map((entry) =>

@@ -20,12 +20,16 @@ export interface PersonSources {
   readonly vcards: VcardService;
   readonly statuses: PhoneStatuses['persons'];
   readonly clock: Clock;
+  serverNow(): number;
   onChange(now: PersonPresence): void;
 }
 
 /** The server only tells of those who are there. */
 const offline = ({ jid: chatId, personId, name }: Data<ContactListItem>) =>
   PresenceUpdate.of({ chatId, personId, name, status: PresencePresenceStatus.of({ online: false }) });
+
+/** Browsers run timers at once that are longer. */
+const longestTimer = 2 ** 31 - 1;
 
 /** What is known of people. The chat tells it of contacts; everybody else is followed as long as somebody looks. */
 export class PersonPresences {
@@ -34,6 +38,7 @@ export class PersonPresences {
   private readonly statuses = new Map<PersonKey, Subscription>();
   private readonly cards = new Map<PersonKey, Subscription>();
   private contacts = new Set<PersonKey>();
+  private readonly wrapUps = new Map<number, () => void>();
   private stopTimer?: () => void;
   private readonly removers: Remover[];
 
@@ -123,7 +128,7 @@ export class PersonPresences {
 
   destroy(): void {
     this.stopTimer?.();
-    for (const remove of this.removers) remove();
+    for (const stop of [...this.removers, ...this.wrapUps.values()]) stop();
     for (const subscription of [...this.statuses.values(), ...this.cards.values()]) {
       subscription.unsubscribe();
     }
@@ -154,10 +159,26 @@ export class PersonPresences {
     }
   }
 
-  private receivePhoneStatus(status: Data<PersonPhoneStatusUpdate>): void {
+  private receivePhoneStatus(told: Data<PersonPhoneStatusUpdate>): void {
+    const status = this.withoutPast(told);
     this.change(status.chatId, status.id, (person) =>
       (person.phoneStatus?.timestamp ?? 0) > status.timestamp ? person : person.withPhoneStatus(status),
     );
+  }
+
+  /** A wrap-up ends by itself; the server need not say so. */
+  private withoutPast(status: Data<PersonPhoneStatusUpdate>): Data<PersonPhoneStatusUpdate> {
+    const { id, busyUntil, chatId } = status;
+    if (!busyUntil) return status;
+    const left = busyUntil - this.sources.serverNow();
+    if (left <= 0) return { ...status, busyUntil: 0 };
+    this.wrapUps.get(id)?.();
+    const end = () => {
+      const last = this.get(chatId, id)?.phoneStatus;
+      if (last) this.receivePhoneStatus(last);
+    };
+    if (left < longestTimer) this.wrapUps.set(id, this.sources.clock.after(left, end));
+    return status;
   }
 
   private receiveCard(card: Vcard): void {

@@ -46,6 +46,7 @@ export interface PresenceSources {
   readonly favourites: StoredSetting<readonly string[]>;
   readonly ownDeviceIds: () => ReadonlySet<number>;
   readonly sortByLastName: () => boolean;
+  readonly serverNow: () => number;
   readonly clock?: Clock;
 }
 
@@ -92,6 +93,7 @@ export class PresenceServiceImpl extends PresenceService {
       vcards,
       statuses: phones.persons,
       clock: this.clock,
+      serverNow: sources.serverNow,
       onChange: (person) => this.tellSoon(() => this.changedPersons.add(person)),
     });
     this.routes = new EntityPresences('RoutePresence', {

@@ -74,6 +74,7 @@ function setUp({ userChatId = 'lena@orvane.example' } = {}) {
     favourites,
     ownDeviceIds: () => new Set([7]),
     sortByLastName: () => false,
+    serverNow: () => Date.now() - 60_000,
   } as unknown as PresenceSources);
   const search = (wanted: Parameters<typeof service.observePresenceList>[1]) => {
     let found: PresenceList | undefined;
@@ -210,6 +211,18 @@ describe('a person', () => {
     watching.unsubscribe();
     await soon();
     expect(statuses.get(555)?.observed).toBe(false);
+  });
+
+  it("wraps a call up until the server's clock says that it is over", async () => {
+    const { service, chat } = setUp();
+    const now = Date.now() - 60_000;
+    chat.onPhoneStatusUpdate.trigger(phone(101, { busyUntil: now + 5000 }));
+    chat.onPhoneStatusUpdate.trigger(phone(102, { busyUntil: now - 5000 }));
+    const states = () =>
+      [101, 102].map((id) => service.getPersonPresenceCached(undefined, id)?.simplePhoneStatus);
+    expect(states()).toEqual(['BusyReworking', 'Online']);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(states()).toEqual(['Online', 'Online']);
   });
 
   it('is no room', async () => {

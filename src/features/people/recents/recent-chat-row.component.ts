@@ -61,9 +61,11 @@ const previewLength = 300;
       </button>
       <span class="row-end">
         @if (entry().personPresence; as person) {
-          <pickup-call-button [presence]="person" />
+          <pickup-call-button brief [presence]="person" />
         }
-        @if (entry().unread; as count) {
+        @if (entry().unread && app.viewPortInfo().small) {
+          <span class="count" [attr.aria-label]="'people.unread' | translate: entry().unread">{{ entry().unread }}</span>
+        } @else if (entry().unread; as count) {
           <button
             type="button"
             class="count"

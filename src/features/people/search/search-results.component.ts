@@ -26,6 +26,7 @@ import { OpenPersonService } from '../shared/open-person';
 import { injectSendFax } from '../shared/send-fax';
 import { injectTypedNumber } from '../typed-number';
 import { describeResult, type ResultView } from './describe-result';
+import { withoutRepetitions } from './repetitions';
 import {
   dialoutPlace,
   faxPlace,
@@ -82,7 +83,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
 
   private readonly found = signal<readonly SearchResultCategory[]>([]);
   protected readonly categories = computed(() =>
-    this.found()
+    withoutRepetitions(this.found())
       .filter(({ result, failed }) => result.length > 0 || failed)
       .map((category) => ({
         ...category,

@@ -1,9 +1,11 @@
 import { lastValueFrom, of, Subject } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
+import { Company, Person } from '#api/messages/contacts';
 import { GroupRoute } from '#api/messages/routes';
 import { SearchRequest, type SearchResultCategory } from '../contract/search';
 import { GlobalSearchServiceImpl } from './global-search-service';
 import { createProvider, type ObservedSource } from './providers';
+import { withoutRepetitions } from './repetitions';
 import { dialoutPlace, movePlace, placesIn } from './result-ring';
 import { routeSource } from './sources';
 
@@ -52,6 +54,22 @@ describe('the search for everything', () => {
     service.search(new SearchRequest(['Contact'], 'a'), 10, 5, () => {});
     expect(contacts.find).toHaveBeenLastCalledWith(expect.objectContaining({ maxResults: 10 }));
   });
+});
+
+it('a colleague whom several lists know is one result, with the line that is theirs alone', () => {
+  const category = (typeName: string, result: readonly object[]) =>
+    ({ typeName, result }) as unknown as SearchResultCategory;
+  const found = withoutRepetitions([
+    category('ContactList', [{ personId: 141 }]),
+    category('Contact', [Person.of({ id: 141 }), Person.of({ id: 7 }), Company.of({ id: 141 })]),
+    category('RouteBuddy', [
+      { routeId: 1, personId: 141, routeType: 'PersonRoute' },
+      { routeId: 2, personId: 9, routeType: 'PersonRoute' },
+      { routeId: 3, personId: 9, routeType: 'PersonRoute' },
+      { routeId: 4, personId: 0, routeType: 'GroupRoute' },
+    ]),
+  ]);
+  expect(found.map(({ result }) => result.length)).toEqual([1, 2, 3]);
 });
 
 it('lines of the presence list stay first and in their order when the server finds them as well', async () => {

@@ -20,11 +20,13 @@ const log = getLogger('RouteStatus');
   template: `
     <button type="button" [text-tooltip]="text()" [clickPopup]="card" [hoverPopup]="phones">
       <ui-avatar icon="route" [presence]="sign()" />
+      @if (ownSign(); as own) { <ui-avatar icon="deskphone" [presence]="own" /> }
     </button>
     @if (showText()) { <span class="muted">{{ text() }}</span> }
   `,
   host: { class: 'line' },
-  styles: 'button { border-radius: 50%; cursor: pointer; }',
+  styles:
+    'button { display: inline-flex; gap: var(--space-1); border-radius: var(--radius-m); cursor: pointer; }',
 })
 export class RouteStatusIndicatorComponent {
   readonly routeId = input.required<number>();
@@ -40,12 +42,16 @@ export class RouteStatusIndicatorComponent {
     return presence && routeSignOf(presence);
   });
   /** On a line of a group, whether one's own phone takes part says as much as the line. */
-  protected readonly text = computed(() => {
+  protected readonly ownSign = computed(() => {
     const phones = this.presence()?.phoneStatus?.routeDeviceStatuses ?? [];
     const own = phones.find(({ personId }) => personId && personId === this.login.user.value?.userPersonId);
+    return own && deviceSignOf(own);
+  });
+  protected readonly text = computed(() => {
     const line = this.texts.getTranslation(`presence.${this.sign() ?? 'offline'}`);
+    const own = this.ownSign();
     if (!own) return line;
-    const phone = this.texts.getTranslation(`presence.${deviceSignOf(own)}`);
+    const phone = this.texts.getTranslation(`presence.${own}`);
     return this.texts.getTranslation('people.line.withOwnPhone', [line, phone]);
   });
   /** What the line would be called by, which is the target of a redirection if there is one. */

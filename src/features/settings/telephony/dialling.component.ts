@@ -45,7 +45,7 @@ type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelecte
     <active-route label="settings.activeRoute" hint="settings.activeRoute.hint" storage="Profile" />
     <setting-switch label="settings.oneClick" hint="settings.oneClick.hint" [binding]="oneClick" />
     @if (oneClick.value()) {
-      <setting-duration label="settings.oneClick.wait" [binding]="wait" />
+      <setting-duration label="settings.oneClick.wait" [min]="0" [binding]="wait" />
     }
   `,
 })
