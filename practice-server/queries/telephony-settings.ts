@@ -179,11 +179,12 @@ export function telephonySettings(server: Server): Handler {
     const { profiles: before, selectedProfileId: selected, kept } = choicesOf(personId);
     const profiles = profilesAfter(before, request);
     const isNew = request.profileSaveType === 'SaveNew';
-    const selectedProfileId = isNew ? profiles.at(-1)!.id : selected;
-    const contents = new Map(kept).set(selectedProfileId, contentsOf(personId));
     const isDelete = request.profileSaveType === 'Delete';
+    // What held with a deleted profile goes on as a change of another.
+    const isGone = isDelete && request.saveProfileId === selected;
+    const selectedProfileId = isGone ? profiles[0]!.id : isNew ? profiles.at(-1)!.id : selected;
+    const contents = new Map(kept).set(selectedProfileId, contentsOf(personId));
     choose(personId, { profiles, selectedProfileId, ...(!isDelete && { kept: contents }) });
-    if (isDelete && request.saveProfileId === selected) loadProfile(personId, profiles[0]!.id);
   };
 
   const bookDevice = (personId: number, { teamId, deviceId, add }: VoipSettingsUpdateTeamDevicesRequest) => {

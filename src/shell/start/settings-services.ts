@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { UserClientService } from '#api/clients/entities';
 import { SettingsClientService, VoipSettingsClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
@@ -42,6 +42,7 @@ import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { onPageEnd } from './page-end';
 
 export const settingsTable: PlacementTable = [
   place({
@@ -59,13 +60,16 @@ export const settingsTable: PlacementTable = [
   place({
     key: UserSettingsPersistService,
     seats: sessionSeats.userSettings,
-    create: () =>
-      new UserSettingsPersistServiceImpl(
+    create: () => {
+      const service = new UserSettingsPersistServiceImpl(
         new UserClientService(inject(ApiClientService)),
         inject(LoginService),
         inject(RightsService),
         systemClock,
-      ),
+      );
+      inject(DestroyRef).onDestroy(onPageEnd.on(() => service.persist()));
+      return service;
+    },
   }),
   place({
     key: UnifiedSettingsService,

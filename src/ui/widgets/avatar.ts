@@ -17,7 +17,7 @@ export type PresenceSign =
       } @else if (icon()) {
         <i [class]="'icon icon-' + icon()" aria-hidden="true"></i>
       } @else if (initials(); as letters) {
-        <span aria-hidden="true">{{ letters }}</span>
+        <span aria-hidden="true" [attr.data-letters]="letters"></span>
       } @else {
         <i class="icon icon-person" aria-hidden="true"></i>
       }

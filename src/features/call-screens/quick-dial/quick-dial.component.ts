@@ -7,6 +7,7 @@ import {
   QuickdialService,
 } from '#features/calls/contract/quick-dial';
 import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
+import { injectNamesById, type Reference } from '#features/calls/shared/names-by-id';
 import { popupForDialCard, type VcardPhoneNumber } from '#features/people/contract/dial-card';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { popupForQuickDial } from '#features/settings/contract/apps';
@@ -34,6 +35,13 @@ const icons = {
   Forward: 'forward',
   SilentEmergencyCall: 'bell',
 } as const;
+
+const targetsOf = (key: QuickDial): readonly Reference[] => [
+  { type: 'Contact', id: key.contactId },
+  { type: 'Route', id: key.routeId },
+  { type: 'Team', id: key.teamBookingTeamId },
+  { type: 'Device', id: key.teamBookingDeviceId },
+];
 
 /** The user's shortcuts: one press calls, forwards, books into a team or calls for help. */
 @Component({
@@ -100,15 +108,13 @@ export class QuickDialComponent {
     }),
   );
 
+  private readonly nameOf = injectNamesById(() => this.keys().flatMap(targetsOf));
+
   /** Where a key leads, which its name need not say. */
   private detailOf(key: QuickDial): string {
-    const nameOf = (type: string, id: number | undefined) => this.displays.get(type, id)?.fullDisplay;
     const details = [
       key.targetNumber || key.forwardCallToTargetNumber || key.silentEmergencyCallTargetNumber,
-      nameOf('Contact', key.contactId),
-      nameOf('Route', key.routeId),
-      nameOf('Team', key.teamBookingTeamId),
-      nameOf('Device', key.teamBookingDeviceId),
+      ...targetsOf(key).map(this.nameOf),
     ];
     return details.filter((detail) => detail && detail !== key.displayName).join(', ');
   }

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { bindRequest, type SettingBinding } from '#features/settings/shared/binding';
 import { SettingComponent } from '#features/settings/shared/setting.component';
 import { TranslateService } from '#foundation/contract/texts';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import type { PopupSettings } from '#ui/frame/contract/popup';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -12,6 +11,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { newRingtoneApp } from '../contract/settings-sections';
 import { AudioNotificationSettingsService, type RingtoneSettings } from '../contract/sound-settings';
+import { injectNamesById } from '../shared/names-by-id';
 import { storeTone, type Tone, type ToneKind, toneOwners } from './custom-tones';
 import { SoundChoiceComponent } from './sound-choice.component';
 import { SoundPreview, soundOptions } from './sounds';
@@ -59,7 +59,6 @@ import { SoundPreview, soundOptions } from './sounds';
 })
 export class ManageNotificationRingtoneComponent {
   private readonly service = inject(AudioNotificationSettingsService);
-  private readonly displays = inject(EntityDisplayService);
   private readonly dialogs = inject(DialogService);
   private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);
@@ -85,6 +84,9 @@ export class ManageNotificationRingtoneComponent {
       ...toTones('Contact', settings?.contactRingtoneSettings),
     ];
   });
+  private readonly namesById = injectNamesById(() =>
+    this.tones().flatMap(({ kind, key }) => (kind === 'Internal' ? [] : { type: kind, id: Number(key) })),
+  );
   protected readonly change = bindRequest<{ tone: Tone; file?: string; volume?: number }>(
     computed(() => undefined),
     ({ tone, file = tone.file, volume = tone.volume }) => storeTone(this.service, { ...tone, file, volume }),
@@ -103,7 +105,7 @@ export class ManageNotificationRingtoneComponent {
   protected nameOf({ kind, key }: Tone): string {
     if (kind === 'Internal') return this.texts.getTranslation('settings.customTone.Internal');
     const known = this.owners[kind]().find((one) => one.key === key);
-    return known?.name || this.displays.get(kind, Number(key))?.fullDisplay || key;
+    return known?.name || this.namesById({ type: kind, id: Number(key) }) || key;
   }
 
   protected async remove(tone: Tone): Promise<void> {

@@ -80,12 +80,15 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   readonly searchTerm = signal('');
 
   protected readonly chapters = offeredChapters(this.profileOnly);
-  protected readonly found = computed(() =>
-    searchChapters(this.chapters(), this.searchTerm(), {
+  /** Counts what appears on the page during a search, which may be what is searched for. */
+  private readonly news = signal(0);
+  protected readonly found = computed(() => {
+    this.news();
+    return searchChapters(this.chapters(), this.searchTerm(), {
       headline: (id) => this.texts.getTranslation(`settings.section.${id}`),
       contents: (id) => `${this.blockOf(id)?.querySelector('.card')?.textContent} ${this.keywordsOf(id)}`,
-    }),
-  );
+    });
+  });
   private readonly foundIds = computed(
     () => new Set(this.found().flatMap(({ id, subs }) => [id, ...subs.map((section) => section.id)])),
   );
@@ -240,5 +243,11 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
       cancel ??= systemClock.after(searchMsecs, run);
     });
     inject(DestroyRef).onDestroy(() => cancel?.());
+    const watching = new MutationObserver(() => this.news.update((count) => count + 1));
+    effect((onCleanup) => {
+      if (!this.searchTerm()) return;
+      watching.observe(this.content().nativeElement, { subtree: true, childList: true, characterData: true });
+      onCleanup(() => watching.disconnect());
+    });
   }
 }

@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -21,8 +21,11 @@ afterEach(() => {
 
 @Component({ template: 'Ring at once' })
 class Ringing {}
-@Component({ template: 'Blue or green' })
-class Colours {}
+const colours = signal('');
+@Component({ template: '{{ colours() }}' })
+class Colours {
+  protected readonly colours = colours;
+}
 
 const section = (
   id: SectionId,
@@ -50,6 +53,7 @@ const speedDial = 'Speed dial Applies on all your devices Blue or green';
 const language = 'Language Applies on this device Blue or green';
 
 async function openSettings() {
+  colours.set('Blue or green');
   const voipSettingsInfo = new DataEventDispatcher(VoipSettingsInfoResponse.of({ statusModified: true }));
   const { open, settle } = await openTestWindow([
     { provide: SETTINGS_CHAPTERS, useValue: chapters },
@@ -91,6 +95,16 @@ it('stays where the user is when somebody changes the telephony settings', async
   voipSettingsInfo.trigger(VoipSettingsInfoResponse.of({ dnd: true }));
   await settle();
   expect(screen.getByRole('button', { current: true }).textContent?.trim()).toBe('Application');
+});
+
+it('finds what the page shows only later', async () => {
+  const { search, settle, shown } = await openSettings();
+  await search('violet');
+  expect(shown()).toEqual([]);
+  colours.set('Violet');
+  await settle();
+  await settle();
+  expect(shown()).toHaveLength(2);
 });
 
 it.each([

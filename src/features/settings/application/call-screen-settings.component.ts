@@ -19,7 +19,7 @@ import { followExternalConfig } from '../shared/external-config';
 import { SettingChoiceComponent, SettingSwitchComponent } from '../shared/setting-controls.component';
 import { CallDeveloperSwitchesComponent } from './call-developer-switches.component';
 
-const modes: readonly CallMode[] = ['Auto', 'All', 'WebRtc', 'VideoScreen', 'None'];
+const modes: readonly CallMode[] = ['VideoScreen', 'All', 'None', 'WebRtc', 'Auto'];
 
 /** When running calls come forward by themselves. */
 @Component({

@@ -25,17 +25,23 @@ export const urlPlaceholders = [
   read(caller: ParticipantDisplay | undefined): string | undefined;
 }[];
 
-/** The caller's own words must not become a part of the address, so they are encoded. */
-export function urlForCall(url: string, { caller }: Pick<Call, 'caller'>): string {
-  return urlPlaceholders.reduce(
+type Placeholder = (typeof urlPlaceholders)[number];
+
+/** The caller's own words must not become a part of the address, so they are encoded; a name may also have lost half of its last character. */
+const fill = (url: string, textFor: (placeholder: Placeholder) => string): string =>
+  urlPlaceholders.reduce(
     // A function, as "$&" in a name would mean something to `replace`.
-    (address, { term, read }) => address.replace(term, () => encodeURIComponent(read(caller) ?? '')),
+    (address, placeholder) =>
+      address.replace(placeholder.term, () => encodeURIComponent(textFor(placeholder).toWellFormed())),
     url,
   );
-}
 
-/** Only pages: an address could also run a program or a script. */
+export const urlForCall = (url: string, { caller }: Pick<Call, 'caller'>): string =>
+  fill(url, ({ read }) => read(caller) ?? '');
+
+/** Only pages, as an address could also run a program or a script; and no caller may choose whose. */
 export function isWebAddress(url: string): boolean {
-  const address = URL.parse(urlForCall(url, {}));
-  return !!address && ['http:', 'https:'].includes(address.protocol);
+  const [address, other] = ['', '1'].map((text) => URL.parse(fill(url, () => text)));
+  const isPage = !!address && ['http:', 'https:'].includes(address.protocol);
+  return isPage && address.origin === other?.origin;
 }

@@ -4,11 +4,11 @@ import { DataEventDispatcher } from '#foundation/contract/events';
 import { isWebAddress, openUrlOnCall, urlForCall } from '../contract/open-url-on-call';
 import { openUrlsOnCalls } from './open-urls';
 
-const caller = { externalNumber: '+49 231 55010', displayName: 'Groß $& Co' } as never;
+const caller = { externalNumber: '+49 231 55010', displayName: 'Groß $& Co\ud83d' } as never;
 
 it.each([
   ['https://crm.example/?n=%sourceNumber%', 'https://crm.example/?n=%2B49%20231%2055010'],
-  ['https://crm.example/%sourceDisplayname%', 'https://crm.example/Gro%C3%9F%20%24%26%20Co'],
+  ['https://crm.example/%sourceDisplayname%', 'https://crm.example/Gro%C3%9F%20%24%26%20Co%EF%BF%BD'],
   // Only the first one; and names are as they are written.
   ['x%sourceNumber%%sourceNumber%', 'x%2B49%20231%2055010%sourceNumber%'],
   ['x%SOURCENUMBER%', 'x%SOURCENUMBER%'],
@@ -20,6 +20,8 @@ it.each([
   ['https://crm.example/?n=%sourceNumber%', true],
   ['javascript:alert(1)', false],
   ['file:///etc/passwd', false],
+  ['https://crm.example%sourceDisplayname%/', false],
+  ['https://%sourceNumber%.crm.example/', false],
   ['crm.example', false],
 ])('opens %s: %s', (url, expected) => {
   expect(isWebAddress(url)).toBe(expected);

@@ -35,7 +35,7 @@ import { SettingNameComponent } from './setting.component';
         [placeholder]="placeholder() ? (placeholder() | translate) : ''"
         [value]="typed() ?? binding().value() ?? ''"
         [disabled]="disabled()"
-        (input)="typed.set(field.value)"
+        (input)="write(field.value)"
         (change)="!confirms() && store()"
         (keydown.enter)="store()"
       />
@@ -101,7 +101,10 @@ export class SettingTextComponent {
     () => (this.typed()?.trim() ?? this.binding().value() ?? '') !== (this.binding().value() ?? ''),
   );
   private readonly mistake = signal<string | undefined>(undefined);
+  /** What was wrong with the last text says nothing about the next. */
+  private readonly isTyping = signal(false);
   protected readonly problem = computed(() => {
+    if (this.isTyping()) return undefined;
     const key = this.mistake();
     return key ? { key } : this.binding().problem?.();
   });
@@ -119,7 +122,13 @@ export class SettingTextComponent {
     void this.store();
   }
 
+  protected write(text: string): void {
+    this.typed.set(text);
+    this.isTyping.set(true);
+  }
+
   protected revert(): void {
+    this.isTyping.set(false);
     this.typed.set(undefined);
     this.mistake.set(undefined);
   }
@@ -127,6 +136,7 @@ export class SettingTextComponent {
   protected async store(): Promise<void> {
     const typed = untracked(this.typed);
     if (typed === undefined) return;
+    this.isTyping.set(false);
     const text = typed.trim();
     const mistake = untracked(this.check)(text);
     this.mistake.set(mistake);

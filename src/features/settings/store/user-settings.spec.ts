@@ -73,6 +73,6 @@ it('stores the others when one of them is wrong', async () => {
 it('writes at the end what still waits', async () => {
   const { service, written } = setUp();
   void service.schedulePersist('xmppAvatarChange', true);
-  service.destroy();
+  service.persist();
   expect(written).toEqual([['settings.xmppAvatarChange']]);
 });

@@ -37,10 +37,15 @@ export class UserSettingsPersistServiceImpl extends UserSettingsPersistService {
     });
   }
 
-  /** Nothing that was chosen just before is lost. */
   destroy(): void {
     this.stop();
+    this.persist();
+  }
+
+  /** Writes at once what still waits, as nobody may be there to do it later. */
+  persist(): void {
     this.cancel?.();
+    this.cancel = undefined;
     void this.write();
   }
 
