@@ -1,51 +1,113 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
+import { focused } from './support/keyboard';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const { control } = app.server;
 const [anna] = users;
+const [ruth, david] = ['Ruth Abendroth', 'David Okafor'];
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
+const press = (place: Page | Locator, name: string) => button(place, name).click();
 const cardOf = (place: Page | Locator, name: string) => place.getByRole('group', { name });
 
 async function answerCallOf(page: Page, from: string, name: string): Promise<void> {
   await control.call({ from, to: anna.name });
-  await cardOf(page, name).getByRole('button', { name: 'Annehmen', exact: true }).click();
+  await press(cardOf(page, name), 'Annehmen');
   await cardOf(page, name).getByRole('timer').first().waitFor();
 }
 
-describe.runIf(ownServer)('the call screen', () => {
+async function choose(card: Locator, more: string): Promise<void> {
+  await press(card, 'Mehr');
+  await card.page().getByRole('menuitem', { name: more }).click();
+}
+
+describe.runIf(ownServer)('the calls of a user', () => {
   afterEach(() => control.endCalls({ user: anna.name, reason: 'Ended' }));
 
-  it('leaves nobody who still writes a note, and goes away afterwards', async () => {
+  it('keep their buttons where they are, whoever else calls', async () => {
     const page = await app.open({ user: anna });
-    await answerCallOf(page, 'ruth', 'Ruth Abendroth');
-    await press(page, 'Notiz');
-    const note = page.getByRole('textbox', { name: 'Notiz' });
-    await note.fill('Angebot');
-    await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
-    await page.getByText('Kein Gespräch').waitFor();
-    await note.pressSequentially(' bis Freitag');
-    await note.press('Enter');
-    await page.getByText('Kein Gespräch').waitFor({ state: 'detached' });
+    await control.call({ from: 'ruth', to: anna.name });
+    const card = cardOf(page, ruth);
+    await press(card, 'Annehmen');
+    await button(card, 'Stumm').waitFor();
+    const names = ['Stumm', 'Halten', 'Weiterleiten', 'Tasten', 'Auflegen'];
+    const places = () => Promise.all(names.map((name) => button(card, name).boundingBox()));
+    const before = await places();
+    await card.getByRole('timer').first().waitFor();
+    await control.call({ from: 'david', to: anna.name });
+    await button(cardOf(page, david), 'Annehmen').waitFor();
+    expect(await places()).toEqual(before);
   });
 
-  it('makes a conference of two calls, one dragged onto the other', async () => {
+  it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
-    await answerCallOf(page, 'ruth', 'Ruth Abendroth');
-    await answerCallOf(page, 'david', 'David Okafor');
-    await page.getByRole('button', { name: 'Alle Anrufe' }).click();
-    const list = page.locator('active-calls-list');
-    await cardOf(list, 'David Okafor').hover({ position: { x: 150, y: 10 } });
-    const target = (await cardOf(list, 'Ruth Abendroth').boundingBox())!;
+    await control.call({ from: 'ruth', to: anna.name });
+    const card = cardOf(page, ruth);
+    await button(card, 'Annehmen').waitFor();
+    await page.keyboard.press('F6');
+    expect(await focused(page)).toBe('Annehmen');
+    await page.keyboard.press('Enter');
+    await card.getByRole('timer').first().waitFor();
+    for (const key of ['F6', 'ArrowRight', 'ArrowRight']) await page.keyboard.press(key);
+    expect(await focused(page)).toBe('Weiterleiten');
+    await page.keyboard.press('Tab');
+    expect(await focused(page)).toBe('Auflegen');
+    await page.keyboard.press('Enter');
+    await card.getByText('Beendet').waitFor();
+  });
+
+  it('take what is typed for them, whatever was clicked before', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(page, 'ruth', ruth);
+    const card = cardOf(page, ruth);
+    await press(card, 'Tasten');
+    await press(card, '1');
+    await page.keyboard.type('7');
+    const keys = card.getByRole('textbox', { name: 'Tasten' });
+    await expect.poll(() => keys.inputValue()).toMatch(/7$/);
+    await choose(card, 'Notiz');
+    await press(card, 'Stumm');
+    await page.keyboard.type('Angebot');
+    expect(await card.getByRole('textbox', { name: 'Notiz' }).inputValue()).toBe('Angebot');
+    expect(await page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('');
+  });
+
+  it('stay for as long as somebody writes a note', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(page, 'ruth', ruth);
+    await press(cardOf(page, ruth), ruth);
+    const screen = page.locator('active-call');
+    await press(screen, 'Notiz');
+    const note = screen.getByRole('textbox', { name: 'Notiz' });
+    await note.fill('Angebot');
+    await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
+    await screen.getByText('Beendet').waitFor();
+    await note.pressSequentially(' bis Freitag');
+    await note.press('Enter');
+    await screen.waitFor({ state: 'detached' });
+  });
+
+  it('become a conference when one is dragged onto the other, and single ones when it is dissolved', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(page, 'ruth', ruth);
+    await answerCallOf(page, 'david', david);
+    await cardOf(page, david).hover({ position: { x: 150, y: 10 } });
+    const target = (await cardOf(page, ruth).boundingBox())!;
     await page.mouse.down();
-    await page.mouse.move(target.x + 150, target.y + 30, { steps: 12 });
+    await page.mouse.move(target.x + 100, target.y + 30, { steps: 12 });
     await page.mouse.up();
     await press(page, 'Konferenz beginnen');
     const conference = cardOf(page, 'Konferenz');
-    await conference.getByText('Ruth Abendroth').waitFor();
-    expect(await conference.getByText('David Okafor').count()).toBe(1);
+    await conference.getByText(ruth).waitFor();
+    expect(await conference.getByText(david).count()).toBe(1);
+    await press(conference, 'Konferenz auflösen');
+    for (const name of [ruth, david]) {
+      await cardOf(page, name).getByText('Gehalten').waitFor();
+      await press(cardOf(page, name), 'Auflegen');
+      await cardOf(page, name).getByText('Beendet').waitFor();
+    }
   });
 });

@@ -15,12 +15,12 @@ const words = {
   de: {
     answer: 'Annehmen',
     held: 'Gehalten',
-    all: 'Alle Anrufe',
+    all: 'Laufende Anrufe',
   },
   en: {
     answer: 'Answer',
     held: 'On hold',
-    all: 'All calls',
+    all: 'Calls in progress',
   },
 };
 
@@ -108,6 +108,10 @@ describe.runIf(ownServer)('phoning', () => {
     await photograph('ringing');
     await press(page, answer);
     await page.getByRole('timer').first().waitFor();
+    await expectAccessible(page, 'call-cards');
+    await photograph('talk');
+    await press(page, 'Ruth Abendroth');
+    await page.locator('active-call').waitFor();
     await expectAccessible(page, 'active-calls-app');
     await photograph('open');
 

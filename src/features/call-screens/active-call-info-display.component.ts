@@ -1,12 +1,12 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import type { ParticipantStatuses } from '#features/webrtc/contract/active-call';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { connectionTrouble } from './connection-trouble';
-import { shownState } from './shared/call-state';
 import { CallTimerComponent } from './shared/call-timer.component';
 import { injectCallTitle } from './shared/call-title';
+import { CallTransfers } from './shared/transfers';
 
 /** In one line, with whom the user talks and how the call stands. */
 @Component({
@@ -17,7 +17,7 @@ import { injectCallTitle } from './shared/call-title';
     <h2 class="title cut" [title]="title()">{{ title() }}</h2>
     <span class="call-state live">
       <call-timer [call]="call()" />
-      @if (state().key !== 'callCard.open') { <span class="cut" role="status">{{ state().key | translate }}</span> }
+      @if (state().key !== 'callCard.open') { <span class="cut" role="status">{{ state().key | translate: state().name }}</span> }
     </span>
     @if (call().callActionInfo.recording) {
       <span class="chip tone-danger"><i class="icon icon-record" aria-hidden="true"></i>{{ 'activecall.recording' | translate }}</span>
@@ -51,7 +51,8 @@ export class ActiveCallInfoDisplayComponent {
   readonly call = input.required<Call>();
   readonly statuses = input<ParticipantStatuses>(new Map());
 
-  protected readonly state = computed(() => shownState(this.call()));
+  private readonly transfers = inject(CallTransfers);
+  protected readonly state = computed(() => this.transfers.stateOf(this.call()));
   protected readonly title = injectCallTitle(this.call);
   protected readonly attention = computed(
     () => [...this.statuses()].filter(([id, { attention }]) => id !== '0' && attention).length,

@@ -7,7 +7,6 @@ import {
   activeCallsApp,
   callCardsApp,
   callDropApp,
-  callPanelApp,
   notificationAreaApp,
   quickDialApp,
   shareApp,
@@ -21,7 +20,6 @@ export function showCallCards(): void {
   const types = [
     callCardsApp,
     activeCallsApp,
-    callPanelApp,
     callDropApp,
     notificationAreaApp,
     quickDialApp,

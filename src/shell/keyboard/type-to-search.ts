@@ -35,6 +35,8 @@ export class TypeToSearch extends InputSelectableService {
   }
 
   private inCharge(all: readonly InputSelectable[]): InputSelectable | undefined {
+    const opened = all.findLast(({ isOpened }) => isOpened);
+    if (opened) return opened;
     if (all.length < 2) return all[0];
     const center = untracked(this.layout.centerAppRef);
     if (!center) return undefined;

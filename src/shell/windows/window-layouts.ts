@@ -1,9 +1,4 @@
-import {
-  activeCallsApp,
-  callCardsApp,
-  callDropApp,
-  callPanelApp,
-} from '#features/call-screens/contract/apps';
+import { activeCallsApp, callCardsApp, callDropApp } from '#features/call-screens/contract/apps';
 import { showCallCards } from '#features/call-screens/show-call-cards';
 import { callCenterApps, callCenterDashboardApp } from '#features/callcenter/contract/apps';
 import {
@@ -35,7 +30,7 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
     openSmallWindow({
       areas: ['Center', 'Popup'],
       main: activeCallsApp,
-      opens: [callPanelApp, callDropApp, dialCardApp, screenChoiceApp].map((type) => [type, 'Popup']),
+      opens: [callDropApp, dialCardApp, screenChoiceApp].map((type) => [type, 'Popup']),
     }),
   Presence: () =>
     openSmallWindow({

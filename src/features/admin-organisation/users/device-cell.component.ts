@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import type { UserAuthenticatedDeviceRow } from '#api/messages/user-security';
-import { secondsTick } from '#features/call-screens/shared/own-calls';
+import { secondsTick } from '#features/call-screens/shared/seconds-tick';
 import type { TableCell } from '#ui/forms/contract/entity-screen';
 import { TranslatePipe } from '#ui/widgets/translate';
 

@@ -1,56 +1,49 @@
-import { Component, computed, effect, inject, untracked } from '@angular/core';
-import type { Call } from '#features/calls/contract/call-model';
+import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import { ConferenceCallHelper } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { FitWindowDirective } from '#features/notifications/shared/fit-window';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
-import { exampleCallId } from '#features/tour/shared/examples';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
 import { notificationAreaApp } from '../contract/apps';
-import { CallControlMenu } from '../shared/call-control-menu';
-import { isRunning, ownCalls } from '../shared/own-calls';
+import { CallPlaces, isRunning } from '../shared/call-places';
 import { CallPillComponent } from './call-pill.component';
 import { DraggableCallsComponent } from './draggable-calls.component';
 
 /** In pixels, with a margin above and below. */
 const pillRoom = 60;
+const leftAfterMsecs = 700;
 
 /** The user's calls, over whatever else is on the screen. */
 @Component({
   selector: 'call-cards',
   imports: [CallPillComponent, DraggableCallsComponent, FitWindowDirective, NotificationToastsComponent],
-  host: { '[class.alone]': 'alone' },
+  host: { '[class.alone]': 'alone', '[class.small]': 'app.viewPortInfo().small' },
   template: `
-    <div fitWindow tour-step="general.events" [hidden]="inSideBar()">
-      <draggable-calls floating [calls]="shown()" [conferences]="conferences()" [disabled]="alone" />
+    <div fitWindow tour-step="general.events" [hidden]="inSideBar()" (pointerenter)="isUsed(true)" (pointerleave)="isUsed(false)">
+      @if (!inSideBar()) {
+        <draggable-calls floating [calls]="single()" [conferences]="conferences()" [disabled]="alone" [steady]="steady()" />
+      }
       @if (pill(); as call) { <call-pill [call]="call" /> }
       <notification-toasts />
     </div>
   `,
   styles: `
-    /* What lies between the cards stays in reach. */
-    :host { display: block; padding: 4.25rem var(--space-4) 0; pointer-events: none; }
+    /* What lies between the cards stays in reach, and so do the tabs and the title row of an app with its buttons. */
+    :host { display: block; padding: 9.25rem var(--space-4) 0; pointer-events: none; }
+    :host(.small) { padding-top: 7rem; }
     div { display: grid; grid-template-columns: minmax(0, 1fr); justify-items: end; gap: var(--space-3); width: fit-content; max-width: 100%; margin-inline-start: auto; }
-    div:has(> call-pill) { width: auto; }
     div[hidden] { display: none; }
     /* The window takes this size, with room for the shadows. */
     :host(.alone) { padding: 0; }
     :host(.alone) div { width: max-content; padding: var(--space-2); }
     div > * { pointer-events: auto; max-width: 100%; }
-    call-pill { width: 100%; }
+    call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; }
   `,
 })
 export class CallCardsComponent {
-  private readonly app = inject(AppRef);
-  private readonly actions = inject(CallControlMenu);
-  private readonly all = ownCalls();
-  /** Over the call screen, nothing but what waits for an answer may cover its buttons. */
-  private readonly calls = computed(() => {
-    const onScreen = this.actions.onScreen();
-    return this.all().filter(
-      ({ callId, state }) => !onScreen.length || (state === 'Ringing' && !onScreen.includes(callId)),
-    );
-  });
+  protected readonly app = inject(AppRef);
+  private readonly places = inject(CallPlaces);
   /** In the notification window there is nothing else. */
   protected readonly alone = WindowHelper.inWindow('Notification');
   /** The user has them beside the center instead. */
@@ -58,26 +51,23 @@ export class CallCardsComponent {
     this.app.layoutManager.getAppRefsByType(notificationAreaApp).some((area) => area.layoutInfo().visible),
   );
   private readonly displayed = displayedHere();
-  protected readonly shown = computed(() => {
-    const displayed = this.displayed().calls;
-    const ids = displayed.map(({ callId }) => callId);
-    return [
-      ...this.calls().filter(
-        (call) =>
-          ids.includes(call.callId) && !call.conferenceId && !(this.actions.minimized() && isRunning(call)),
-      ),
-      ...displayed.filter(({ callId }) => callId === exampleCallId),
-    ];
-  });
-  protected readonly conferences = computed(() => {
-    const isElsewhere = (call: Call) =>
-      this.actions.minimized() || this.actions.onScreen().includes(call.callId);
-    return [...this.displayed().conferences].filter(([, calls]) => !calls.some(isElsewhere));
-  });
+  private readonly current = computed(() =>
+    this.displayed().calls.filter((call) => this.places.placeOf(call) === 'Card'),
+  );
+  private readonly pointedAt = signal(false);
+  /** As long as the mouse is there, nothing moves away from under it. */
+  protected readonly steady = computed(
+    () => this.pointedAt() && this.current().some(({ state }) => state !== 'Ended'),
+  );
+  private readonly shown = this.places.keepUsed(this.current, 'Card', this.steady);
+  protected readonly single = computed(() => this.shown().filter(({ conferenceId }) => !conferenceId));
+  protected readonly conferences = computed(() => [
+    ...ConferenceCallHelper.filterConferenceCalls(this.shown()),
+  ]);
   /** The top bar of a small window has no room for it. */
   protected readonly pill = computed(() => {
-    const hasRoom = this.actions.minimized() && !this.actions.onScreen().length;
-    return hasRoom && this.app.viewPortInfo().small ? this.calls().find(isRunning) : undefined;
+    const hasRoom = !this.places.onScreen()?.length && this.app.viewPortInfo().small;
+    return hasRoom ? this.places.inLine() : undefined;
   });
 
   constructor() {
@@ -86,8 +76,17 @@ export class CallCardsComponent {
     this.makeWayInSmallWindows();
     // The next talk begins with all that can be done in it.
     effect(() => {
-      if (!this.all().some(isRunning)) this.actions.minimized.set(false);
+      if (!this.places.calls().some(isRunning)) this.places.minimized.set(false);
     });
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.leaving));
+  }
+
+  private leaving?: ReturnType<typeof setTimeout>;
+
+  /** On the way from one card to the next, the mouse is beside both. */
+  protected isUsed(pointedAt: boolean): void {
+    clearTimeout(this.leaving);
+    this.leaving = setTimeout(() => this.pointedAt.set(pointedAt), pointedAt ? 0 : leftAfterMsecs);
   }
 
   /** There, a card would lie over whatever the user turns to. */
@@ -99,7 +98,7 @@ export class CallCardsComponent {
       if (place() === before) return;
       before = place();
       untracked(() => {
-        if (layout.smallLayout() && this.all().some(isRunning)) this.actions.minimized.set(true);
+        if (layout.smallLayout() && this.places.calls().some(isRunning)) this.places.minimized.set(true);
       });
     });
   }

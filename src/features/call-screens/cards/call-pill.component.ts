@@ -3,9 +3,10 @@ import type { Call } from '#features/calls/contract/call-model';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { shownState } from '../shared/call-state';
+import { CallPlaces } from '../shared/call-places';
 import { CallTimerComponent } from '../shared/call-timer.component';
 import { injectCallTitle } from '../shared/call-title';
+import { CallTransfers } from '../shared/transfers';
 
 /** A running call in one line, with what is needed at once; the rest stands on its card. */
 @Component({
@@ -13,7 +14,7 @@ import { injectCallTitle } from '../shared/call-title';
   imports: [CallTimerComponent, TooltipDirective, TranslatePipe],
   host: { '[class]': `'call-pill ink ' + state().look` },
   template: `
-    <button class="line grow" type="button" aria-expanded="false" (click)="actions.minimized.set(false)">
+    <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.minimized.set(false)">
       <span class="call-state live"><call-timer [call]="call()" /></span>
       <span class="cut">{{ title() }}</span>
     </button>
@@ -68,7 +69,9 @@ export class CallPillComponent {
   readonly call = input.required<Call>();
 
   protected readonly actions = inject(CallControlMenu);
-  protected readonly state = computed(() => shownState(this.call()));
+  protected readonly places = inject(CallPlaces);
+  private readonly transfers = inject(CallTransfers);
+  protected readonly state = computed(() => this.transfers.stateOf(this.call()));
   protected readonly title = injectCallTitle(this.call);
   /** Nobody is to forget what the others still see. */
   protected readonly seen = computed((): 'Screen' | 'Camera' | undefined => {

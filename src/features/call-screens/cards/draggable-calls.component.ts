@@ -10,8 +10,10 @@ import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
+import type { CallPlace } from '../shared/call-places';
 import { ConferenceCallComponent } from '../shared/conference-call.component';
 import { canBecomeOne } from '../shared/partners';
+import { KeepsHeightDirective } from './keeps-height.directive';
 
 /** Cards of calls; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({
@@ -23,6 +25,7 @@ import { canBecomeOne } from '../shared/partners';
     CdkDropList,
     CdkDropListGroup,
     ConferenceCallComponent,
+    KeepsHeightDirective,
   ],
   template: `
     <div class="plain" cdkDropListGroup>
@@ -33,9 +36,7 @@ import { canBecomeOne } from '../shared/partners';
           [cdkDropListData]="call"
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(call)"
-          [style]="call.callId === pressed()?.callId ? pressed()!.size : undefined"
-          (pointerdown)="keepPlace(call, $event)"
-          (pointerup)="pressed.set(undefined)"
+          [keepsHeight]="steady() || !!dragged()"
           (cdkDropListDropped)="drop($event)"
         >
           <call-display
@@ -44,8 +45,9 @@ import { canBecomeOne } from '../shared/partners';
             [cdkDragDisabled]="disabled() || call.status !== 'Open'"
             [call]="call"
             [floating]="floating()"
+            [place]="place()"
             (cdkDragStarted)="dragged.set(call)"
-            (cdkDragEnded)="dragged.set(undefined); pressed.set(undefined)"
+            (cdkDragEnded)="dragged.set(undefined)"
           >
             <ng-template cdkDragPlaceholder />
           </call-display>
@@ -60,7 +62,7 @@ import { canBecomeOne } from '../shared/partners';
           [class.accepts]="accepts(entry[1][0]!)"
           (cdkDropListDropped)="drop($event)"
         >
-          <conference-call [calls]="entry[1]" />
+          <conference-call [calls]="entry[1]" [place]="place()" />
         </div>
       }
     </div>
@@ -76,19 +78,13 @@ export class DraggableCallsComponent {
   /** By their ids. */
   readonly conferences = input.required<readonly (readonly [string, readonly Call[]])[]>();
   readonly floating = input(false, { transform: booleanAttribute });
+  readonly place = input<CallPlace>('Card');
   readonly disabled = input(false);
+  /** Somebody is at them. */
+  readonly steady = input(false);
 
   private readonly app = inject(AppRef);
   protected readonly dragged = signal<Call | undefined>(undefined);
-  protected readonly pressed = signal<{ readonly callId: string; readonly size: object } | undefined>(
-    undefined,
-  );
-
-  /** Or the other cards would move away from the one that is to be dropped on them. */
-  protected keepPlace({ callId }: Call, { currentTarget }: Event): void {
-    const { offsetWidth, offsetHeight } = currentTarget as HTMLElement;
-    this.pressed.set({ callId, size: { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` } });
-  }
 
   /** Whether the dragged call may be let go here. */
   protected accepts(target: Call): boolean {

@@ -1,8 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
+import { ConferenceCallHelper } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { CallPlaces } from '../shared/call-places';
 import { DraggableCallsComponent } from './draggable-calls.component';
 
 /** Calls and notifications in a place of their own, for whoever wants nothing to lie over their work. */
@@ -11,7 +13,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
   imports: [DraggableCallsComponent, NotificationToastsComponent, TranslatePipe],
   host: { class: 'stack', 'tour-step': 'general.events' },
   template: `
-    <draggable-calls [calls]="single()" [conferences]="[...displayed().conferences]" />
+    <draggable-calls [calls]="single()" [conferences]="conferences()" />
     <notification-toasts />
     @if (isEmpty()) {
       <p class="empty muted">{{ 'app.notification.none' | translate }}</p>
@@ -20,13 +22,14 @@ import { DraggableCallsComponent } from './draggable-calls.component';
   styles: ':host { padding: var(--space-2); }',
 })
 export class NotificationAreaComponent {
-  protected readonly displayed = displayedHere();
-  protected readonly single = computed(() =>
-    this.displayed().calls.filter(({ conferenceId }) => !conferenceId),
-  );
+  private readonly displayed = displayedHere();
+  private readonly shown = inject(CallPlaces).keepUsed(() => this.displayed().calls, 'Card');
+  protected readonly single = computed(() => this.shown().filter(({ conferenceId }) => !conferenceId));
+  protected readonly conferences = computed(() => [
+    ...ConferenceCallHelper.filterConferenceCalls(this.shown()),
+  ]);
   protected readonly isEmpty = computed(() => {
-    const { calls, notifications } = this.displayed();
-    return !calls.length && !notifications.length;
+    return !this.shown().length && !this.displayed().notifications.length;
   });
 
   constructor() {

@@ -1,7 +1,6 @@
 import { activeCallsApp as activeCallsName } from '#features/calls/contract/open-active-calls';
 import type { AppType } from '#ui/frame/contract/layout';
 import type { UploadSource } from '#ui/frame/contract/upload';
-import type { CallPanel } from '../shared/call-buttons';
 
 /** The user's calls that concern him now, all of his, or those of everybody he may see. */
 export type ActiveCallFilter = 'Active' | 'Own' | 'All';
@@ -15,16 +14,6 @@ export const activeCallsApp: AppType<ActiveCallsAppSettings> = {
   load: () => import('../screen/active-calls-app.component').then((file) => file.ActiveCallsAppComponent),
   createSettings: () => ({ callFilter: 'Active' }),
   similar: () => true,
-};
-
-export interface CallPanelSettings {
-  readonly callId: string;
-  readonly panel: CallPanel;
-}
-
-export const callPanelApp: AppType<CallPanelSettings> = {
-  name: 'CallPanel',
-  load: () => import('../panels/call-panel-app.component').then((file) => file.CallPanelAppComponent),
 };
 
 export interface CallDropPopupSettings {

@@ -1,11 +1,12 @@
-import { Component, computed, inject, model } from '@angular/core';
-import { ConferenceCallHelper } from '#features/calls/contract/call-model';
+import { Component, computed, inject, input, model } from '@angular/core';
+import { type Call, ConferenceCallHelper } from '#features/calls/contract/call-model';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DraggableCallsComponent } from '../cards/draggable-calls.component';
 import { type ActiveCallFilter } from '../contract/apps';
 import { CallControlMenu } from '../shared/call-control-menu';
+import { CallPlaces } from '../shared/call-places';
 
 /** Calls side by side; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({
@@ -16,20 +17,20 @@ import { CallControlMenu } from '../shared/call-control-menu';
 })
 export class ActiveCallsListComponent {
   readonly callFilter = model<ActiveCallFilter>('Active');
+  /** The user's own ones. */
+  readonly own = input.required<readonly Call[]>();
   private readonly control = inject(CallControlMenu).control;
+  private readonly places = inject(CallPlaces);
   private readonly mayReadAll = inject(RightsService).hasRight('ReadGroupActiveCalls');
   protected readonly filters: readonly ActiveCallFilter[] = this.mayReadAll
     ? ['Active', 'Own', 'All']
     : ['Active', 'Own'];
-  private readonly lists = {
-    Active: dataEventToSignal(this.control.ownActiveCalls),
-    Own: dataEventToSignal(this.control.ownGroupCalls),
-    ...(this.mayReadAll && { All: dataEventToSignal(this.control.allCalls) }),
-  };
+  private readonly groupCalls = dataEventToSignal(this.control.ownGroupCalls);
+  private readonly allCalls = this.mayReadAll ? dataEventToSignal(this.control.allCalls) : undefined;
 
-  private readonly calls = computed(() => {
-    const list = this.lists[this.callFilter()] ?? this.lists.Active;
-    return list()?.calls ?? [];
+  protected readonly calls = computed(() => {
+    const list = { Active: undefined, Own: this.groupCalls, All: this.allCalls }[this.callFilter()];
+    return list ? (list()?.calls ?? []).filter(this.places.isForScreen) : this.own();
   });
   protected readonly single = computed(() => this.calls().filter(({ conferenceId }) => !conferenceId));
   protected readonly conferences = computed(() =>

@@ -70,7 +70,7 @@ export class CallDropPopupComponent {
 
   protected connect(): void {
     const [source, target] = this.pair()!;
-    void this.actions.run(() => this.actions.control.connectCalls(source, target), 'callList.connect.failed');
+    void this.actions.run(() => this.actions.connect(source, target), 'callList.connect.failed');
     this.app.close();
   }
 

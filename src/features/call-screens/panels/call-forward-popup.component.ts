@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal, viewChild } from '@angular/core';
 import type { ForwardAction } from '#api/contract/messages';
 import type { Call } from '#features/calls/contract/call-model';
 import { backAfterMsecs } from '#features/calls/contract/calls';
@@ -7,6 +7,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
+import { CallTransfers } from '../shared/transfers';
 import { FindNumberComponent, isDiallable } from './find-number.component';
 import { ForwardOptionsComponent } from './forward-options.component';
 
@@ -25,6 +26,8 @@ export class CallForwardPopupComponent {
   protected readonly searchTerm = signal('');
   protected readonly isPhoneNumber = computed(() => isDiallable(this.searchTerm()));
   protected readonly callRinging = computed(() => this.call().status === 'Connecting');
+  private readonly finder = viewChild.required(FindNumberComponent);
+  private readonly transfers = inject(CallTransfers);
   private readonly actions = inject(CallControlMenu);
   private readonly usual = dataEventToSignal(this.actions.control.callForwardSettings);
   // What the user has set for all calls, until something else is chosen for this one.
@@ -42,10 +45,13 @@ export class CallForwardPopupComponent {
     const options = this.voipVipFeaturesAllowed
       ? { onBusy: this.selectedForwardAction(), back: this.selectedForwardBackOnIdle() }
       : undefined;
-    void this.run(() => this.actions.control.forwardCall(this.call(), { number }, options), {
-      key: 'call.forward.failed',
-      args: number,
-    });
+    const [call, name] = [this.call(), this.finder().nameOf(number)];
+    const forward = async () => {
+      const begins = await this.actions.control.forwardCall(call, { number }, options);
+      if (begins) this.transfers.forwarded(call, name);
+      return begins;
+    };
+    void this.run(forward, { key: 'call.forward.failed', args: number });
   }
 
   protected forwardToMachine(): void {

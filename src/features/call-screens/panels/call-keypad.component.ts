@@ -23,8 +23,8 @@ const readableMsecs = 3000;
         autocomplete="off"
         [attr.aria-label]="'activecall.keypad' | translate"
         [value]="shown()"
-        (keydown)="type($event)"
-        (paste)="$event.preventDefault(); sendKeysIn($event.clipboardData?.getData('text'))"
+        #field
+        (beforeinput)="$event.preventDefault(); sendKeysIn($event.data)"
       />
       @if (canPaste) {
         <button class="btn btn-icon btn-quiet" type="button" [attr.aria-label]="'people.dial.paste' | translate" (click)="paste()">
@@ -32,7 +32,7 @@ const readableMsecs = 3000;
         </button>
       }
     </div>
-    <dialpad (onEntry)="send($event)" />
+    <dialpad (onEntry)="send($event); field.focus()" />
   `,
 })
 export class CallKeypadComponent {
@@ -42,13 +42,6 @@ export class CallKeypadComponent {
   protected readonly shown = signal('');
   private hiding?: ReturnType<typeof setTimeout>;
   private readonly actions = inject(CallControlMenu);
-
-  protected type(event: KeyboardEvent): void {
-    if (event.ctrlKey || event.metaKey || event.altKey || event.key === 'Tab' || event.key === 'Escape')
-      return;
-    event.preventDefault();
-    if (/^[\d*#]$/.test(event.key)) this.send(event.key);
-  }
 
   /** The keyboard of a phone, which could do it, stays away here. */
   protected readonly canPaste = PlatformInfo.isTouch() && !!navigator.clipboard?.readText;
@@ -61,8 +54,8 @@ export class CallKeypadComponent {
     }
   }
 
-  protected sendKeysIn(text = ''): void {
-    const digits = text.replace(/[^\d*#]/g, '');
+  protected sendKeysIn(text: string | null): void {
+    const digits = text?.replace(/[^\d*#]/g, '');
     if (digits) this.send(digits);
   }
 

@@ -1,16 +1,22 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, ElementRef, effect, inject, input, untracked } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
+import { InputSelectableService } from '#ui/frame/contract/keyboard';
+import { AppRef } from '#ui/frame/contract/layout';
 import type { CallPanel } from '../shared/call-buttons';
 import { CallJournalComponent } from '../shared/call-journal.component';
+import { type CallPlace, CallPlaces } from '../shared/call-places';
+import { ConferenceMembersComponent } from '../shared/conference-members.component';
 import { CallForwardPopupComponent } from './call-forward-popup.component';
 import { CallKeypadComponent } from './call-keypad.component';
 import { CallSoundComponent } from './call-sound.component';
 import { ChoosePartnerComponent } from './choose-partner.component';
-import { focusField } from './focus-field';
+import { fieldIn, focusField } from './focus-field';
 import { GuestAudioSettingsComponent } from './guest-audio-settings.component';
 import { RttInputComponent } from './rtt-input.component';
 
-/** In which the user goes on after a button: part of a card, or a popup over the call view. */
+const takeText: readonly (CallPanel | undefined)[] = ['Forward', 'Journal', 'Keypad', 'RttChat'];
+
+/** What is open with a call in a place, in which the user goes on after a button. */
 @Component({
   selector: 'call-panel',
   imports: [
@@ -19,28 +25,48 @@ import { RttInputComponent } from './rtt-input.component';
     CallJournalComponent,
     CallKeypadComponent,
     CallSoundComponent,
-    RttInputComponent,
     ChoosePartnerComponent,
+    ConferenceMembersComponent,
+    RttInputComponent,
   ],
+  host: { '[hidden]': '!panel()' },
   template: `
     @switch (panel()) {
       @case ('Keypad') { <call-keypad [call]="call()" /> }
       @case ('Devices') { <guest-audio-settings /> }
       @case ('Sound') { <call-sound [call]="call()" /> }
-      @case ('Forward') { <call-forward-popup [call]="call()" (done)="done.emit()" /> }
+      @case ('Forward') { <call-forward-popup [call]="call()" (done)="close()" /> }
       @case ('RttChat') { <rtt-input [call]="call()" /> }
-      @case ('Journal') { <call-journal [activeCall]="call()" (done)="done.emit()" /> }
-      @case ('Connect') { <choose-partner way="Connect" [call]="call()" (done)="done.emit()" /> }
-      @case ('Conference') { <choose-partner way="Conference" [call]="call()" (done)="done.emit()" /> }
+      @case ('Journal') { <call-journal [activeCall]="call()" (done)="close()" /> }
+      @case ('Connect') { <choose-partner way="Connect" [call]="call()" (done)="close()" /> }
+      @case ('Conference') { <choose-partner way="Conference" [call]="call()" (done)="close()" /> }
+      @case ('Participants') { <conference-members [calls]="[call()]" (invited)="close()" /> }
     }
   `,
 })
 export class CallPanelComponent {
   readonly call = input.required<Call>();
-  readonly panel = input.required<CallPanel>();
-  readonly done = output();
+  readonly place = input<CallPlace>('Card');
+
+  private readonly places = inject(CallPlaces);
+  protected readonly panel = computed(() => this.places.panelOf(this.call(), this.place()));
 
   constructor() {
     focusField(this.panel);
+    effect(() => {
+      const call = this.call();
+      untracked(() => this.places.closeUseless(call));
+    });
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const [selectables, appRef] = [inject(InputSelectableService), inject(AppRef)];
+    effect((onCleanup) => {
+      if (!takeText.includes(this.panel())) return;
+      const selectInputField = () => fieldIn(element)?.focus({ preventScroll: true });
+      onCleanup(selectables.register({ appRef, globalPriority: 0, isOpened: true, selectInputField }));
+    });
+  }
+
+  protected close(): void {
+    this.places.close(this.call());
   }
 }

@@ -35,7 +35,7 @@ export class ChoosePartnerComponent {
     void this.actions.run(
       () =>
         this.way() === 'Connect'
-          ? control.connectCalls(this.call(), partner)
+          ? this.actions.connect(this.call(), partner)
           : control.joinAdhocConference([this.call(), partner]),
       `call.${this.way()}.failed`,
     );

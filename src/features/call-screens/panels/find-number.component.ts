@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model, output } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, model, output, signal } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
@@ -9,10 +9,11 @@ import { latestOf } from '#features/people/shared/latest-of';
 import { PersonRowComponent } from '#features/people/shared/person-row.component';
 import { searchAsTyped } from '#features/people/shared/search-as-typed';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
-import { KeyListDirective } from '#ui/widgets/key-list';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { QuickDialComponent } from '../quick-dial/quick-dial.component';
+import { fieldIn } from './focus-field';
 
 const mostResults = 8;
 
@@ -22,7 +23,14 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
 /** Finds whom to call by name, among the quick dial keys, or takes any number; its content stands below the field. */
 @Component({
   selector: 'find-number',
-  imports: [KeyListDirective, PersonRowComponent, QuickDialComponent, GenericSearchComponent, TranslatePipe],
+  imports: [
+    KeyListDirective,
+    KeyListItemDirective,
+    PersonRowComponent,
+    QuickDialComponent,
+    GenericSearchComponent,
+    TranslatePipe,
+  ],
   host: { class: 'stack' },
   template: `
     <generic-search
@@ -30,9 +38,11 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
       [placeholderText]="'app.redirect.search' | translate"
       (searchChanged)="term.set($event)"
       (keydown.enter)="takeFirst($event)"
+      (keydown.arrowdown)="$event.preventDefault(); list.first?.focus()"
     />
+    @if (chosenName(); as name) { <p class="line"><i class="icon icon-person" aria-hidden="true"></i><b class="cut">{{ name }}</b></p> }
     <ng-content />
-    <div class="results" ui-key-list>
+    <div class="results" ui-key-list #list="ui-key-list">
       @if (!term().trim()) {
         <quick-dial
           inCallForward
@@ -43,13 +53,13 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
       } @else {
         @for (found of persons(); track found.person.jid ?? found.person.personId) {
           @if (found.number; as number) {
-            <person-row [person]="found.person" (open)="term.set(number)" (openTwice)="chosen.emit(number)">
+            <person-row [person]="found.person" (open)="take(number, found.person.displayName)" (openTwice)="chosen.emit(number)">
               <span class="num muted">{{ number }}</span>
             </person-row>
           }
         }
         @for (found of others(); track $index) {
-          <button class="menu-item" type="button" (click)="term.set(found.number)">
+          <button class="menu-item" type="button" ui-key-item (click)="take(found.number, found.name)">
             <i [class]="'icon ' + found.icon" aria-hidden="true"></i><span class="cut">{{ found.name }}</span>
             <span class="end num muted">{{ found.number }}</span>
           </button>
@@ -102,11 +112,32 @@ export class FindNumberComponent {
     return [...lines, ...this.contacts.items().filter(({ number }) => !known.has(number))];
   });
 
+  private readonly taken = signal({ number: '', name: '' });
+  /** Of whom the number in the field is. */
+  protected readonly chosenName = computed(() =>
+    this.term() === this.taken().number ? this.taken().name : undefined,
+  );
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
   /** A name is not dialled: the first hit's number takes its place, and is dialled by the next key. */
   protected takeFirst(event: Event): void {
-    const first = [...this.persons(), ...this.others()].find(({ number }) => number);
+    const [person] = this.persons().filter(({ number }) => number);
+    const first = person ? { name: person.person.displayName, number: person.number } : this.others()[0];
     if (this.isNumber() || !first?.number) return;
     event.preventDefault();
-    this.term.set(first.number);
+    this.take(first.number, first.name);
+  }
+
+  protected take(number: string, name: string): void {
+    this.taken.set({ number, name });
+    this.term.set(number);
+    fieldIn(this.element)?.focus();
+  }
+
+  /** The number itself, when nobody is known by it. */
+  nameOf(number: string): string {
+    const person = this.persons().find((one) => one.number === number)?.person.displayName;
+    const other = this.others().find((one) => one.number === number)?.name;
+    return (this.taken().number === number && this.taken().name) || person || other || number;
   }
 }

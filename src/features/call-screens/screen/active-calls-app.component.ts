@@ -18,16 +18,14 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { WindowHelper } from '#foundation/contract/windows';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallInfoDisplayComponent } from '../active-call-info-display.component';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps';
 import { ActiveCallsListComponent } from '../list/active-calls-list.component';
-import { CallControlMenu } from '../shared/call-control-menu';
+import { CallPlaces, isRunning } from '../shared/call-places';
 import { isSameConference } from '../shared/other-members';
-import { isRunning } from '../shared/own-calls';
 import { ActiveCallComponent } from '../view/active-call.component';
 import { CallSelectionHelper } from './call-selection';
 import { closeAfterCalls } from './close-after-calls';
@@ -77,7 +75,7 @@ import { closeAfterCalls } from './close-after-calls';
     } @else if (!listed() && selectedCall(); as call) {
       <active-call [call]="call"><ng-container *ngTemplateOutlet="tabs" /></active-call>
     } @else if (calls().length || listed()) {
-      <active-calls-list [callFilter]="filter()" (callFilterChange)="setFilter($event)">
+      <active-calls-list [own]="calls()" [callFilter]="filter()" (callFilterChange)="setFilter($event)">
         <ng-container *ngTemplateOutlet="tabs" />
       </active-calls-list>
     } @else {
@@ -106,8 +104,11 @@ export class ActiveCallsAppComponent implements AppHooks {
   private readonly app: AppRef<ActiveCallsAppSettings> = inject(AppRef);
   private readonly element: HTMLElement = inject(ElementRef).nativeElement;
   private readonly controls = inject(ActiveCallControlsService);
-  private readonly list = dataEventToSignal(inject(CallControlMenu).control.ownActiveCalls);
-  protected readonly calls = computed(() => this.list()?.calls ?? []);
+  private readonly places = inject(CallPlaces);
+  protected readonly calls = this.places.keepUsed(
+    () => this.places.calls().filter(this.places.isForScreen),
+    'Screen',
+  );
 
   private readonly selection = new CallSelectionHelper();
   private readonly selectedId = signal<string | undefined>(undefined);
@@ -180,7 +181,7 @@ export class ActiveCallsAppComponent implements AppHooks {
     closeAfterCalls(
       this.app,
       // Nobody knows of any before the server has told.
-      computed(() => this.calls().length > 0 || !this.list()?.serverTime),
+      computed(() => this.calls().length > 0 || !this.places.areKnown()),
       this.listed,
     );
   }
@@ -195,10 +196,10 @@ export class ActiveCallsAppComponent implements AppHooks {
 
   /** What stands here needs no card, and comes back as one line in the top bar when the user goes elsewhere. */
   private takeFromCards(): void {
-    const { onScreen, minimized } = inject(CallControlMenu);
+    const { onScreen, minimized } = this.places;
     const shown = computed(
       () => {
-        if (!this.app.layoutInfo().visible) return [];
+        if (!this.app.layoutInfo().visible) return undefined;
         const selected = this.listed() ? undefined : this.selectedCall();
         return this.calls()
           .filter((call) => !selected || call === selected || isSameConference(call, selected))
@@ -208,9 +209,9 @@ export class ActiveCallsAppComponent implements AppHooks {
     );
     effect(() => {
       onScreen.set(shown());
-      if (shown().length && this.calls().some(isRunning)) minimized.set(true);
+      if (shown()?.length && this.calls().some(isRunning)) minimized.set(true);
     });
-    inject(DestroyRef).onDestroy(() => onScreen.set([]));
+    inject(DestroyRef).onDestroy(() => onScreen.set(undefined));
   }
 
   /** The keyboard waits here for the call's buttons, which come and go with what the call does. */

@@ -6,7 +6,6 @@ import type { AppRef } from '#ui/frame/contract/layout';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { isWriting } from '../panels/open-panel';
 
 /** Nobody has to close the screen after a talk: it goes away as it came, unless somebody is busy there. */
 export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>, isReading: Signal<boolean>): void {
@@ -21,7 +20,7 @@ export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>, isReadin
   });
   const openedByUser = windows && dataEventToSignal(windows.callWindowManuallyOpened);
   const isWanted = computed(
-    () => hasCalls() || isWriting(app) || (inCallWindow ? !automatic() || !!openedByUser?.() : isReading()),
+    () => hasCalls() || (inCallWindow ? !automatic() || !!openedByUser?.() : isReading()),
   );
   const lastUse = inCallWindow ? followUse() : () => 0;
   // A tab that comes back with the window had one then.

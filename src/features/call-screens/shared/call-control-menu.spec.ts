@@ -1,10 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
-import type { Call } from '#features/calls/contract/call-model';
+import type { Call, CallList } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
+import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
+import { createTestStore } from '#features/settings/shared/testing';
 import { TimelineOpenService } from '#features/timeline/contract/open';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { CallControlMenu } from './call-control-menu';
 import { ConferenceChat } from './conference-chat';
 
@@ -12,12 +16,15 @@ it('a double click acts once, and the next one again', async () => {
   const server = Promise.withResolvers<boolean>();
   const forwardToAnsweringMachine = vi.fn(() => server.promise);
   const publishError = vi.fn();
+  const ownActiveCalls = new DataEventDispatcher<CallList>();
   TestBed.configureTestingModule({
     providers: [
-      { provide: CallControlService, useValue: { forwardToAnsweringMachine } },
+      { provide: CallControlService, useValue: { forwardToAnsweringMachine, ownActiveCalls } },
       { provide: NotificationService, useValue: { publishError } },
       { provide: RightsService, useValue: { hasRight: () => false } },
       { provide: TimelineOpenService, useValue: {} },
+      { provide: OpenActiveCallsService, useValue: {} },
+      { provide: SettingsStoreService, useValue: createTestStore().store },
       { provide: ConferenceChat, useValue: {} },
     ],
   });

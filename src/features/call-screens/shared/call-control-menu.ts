@@ -1,6 +1,15 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { type Call, type CallActionInfo, otherParty } from '#features/calls/contract/call-model';
+import {
+  type Call,
+  type CallActionInfo,
+  type CallList,
+  callHasCallId,
+  canDissolveConference,
+  canEndConference,
+  otherParty,
+} from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
+import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { type MediaStreamType, mediaStreamType } from '#features/webrtc/contract/media';
 import { OsIntegrationService } from '#host/contract/os-integration';
@@ -9,9 +18,12 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { type AreaType } from '#ui/frame/contract/view-port';
-import type { CallButtonType, CallEnding, CallPanel } from './call-buttons';
+import { ActiveCallControlsService } from '../contract/active-call-controls';
+import { type CallButtonType, type CallEnding, type CallPanel, callEndings } from './call-buttons';
+import { CallPlaces } from './call-places';
 import { ConferenceChat } from './conference-chat';
 import { partnersOf } from './partners';
+import { CallTransfers } from './transfers';
 
 const reason = 'button of a call';
 
@@ -20,6 +32,9 @@ type Press = (call: Call) => unknown;
 /** After these the call is elsewhere; the others can be taken back at once. */
 const handsOver: readonly CallButtonType[] = ['AnsweringMachine', 'Conference', 'Connect', 'MoveDevice'];
 
+/** By then, a call that was answered or declined is no longer ringing, unless it does so elsewhere. */
+const settledMsecs = { Accept: 3000, Reject: 500 };
+
 /** What the buttons of a call do, wherever they stand. */
 @Injectable({ providedIn: 'root' })
 export class CallControlMenu {
@@ -27,15 +42,15 @@ export class CallControlMenu {
   private readonly notifications = inject(NotificationService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly conferenceChat = inject(ConferenceChat);
-  private readonly mayShowVideo = inject(RightsService).hasRight('VideoCalls');
+  private readonly places = inject(CallPlaces);
+  private readonly transfers = inject(CallTransfers);
+  private readonly screens = inject(OpenActiveCallsService);
+  private readonly selection = inject(ActiveCallControlsService);
+  private readonly rights = inject(RightsService);
+  private readonly mayShowVideo = this.rights.hasRight('VideoCalls');
+  private readonly administrator = this.rights.hasRight('Administrator');
   private readonly cameras = inject(OsIntegrationService, { optional: true })?.mediaAccessVideo;
   private readonly cameraAccess = this.cameras && dataEventToSignal(this.cameras);
-
-  /** The running calls are in the top bar only, so that their cards cover nothing. */
-  readonly minimized = signal(false);
-
-  /** The ids of those that stand large in this window, and need no card there. */
-  readonly onScreen = signal<readonly string[]>([]);
 
   private readonly underWay = new Set<string>();
 
@@ -68,7 +83,7 @@ export class CallControlMenu {
         : this.chat(call, otherParty(call)?.displayPersonId),
     AnsweringMachine: (call) => this.control.forwardToAnsweringMachine(call),
     Attention: (call) => this.control.requestAttention(call, !call.callActionInfo.requestingAttention),
-    Connect: (call) => this.control.connectCalls(call, this.onlyPartnerOf(call)!),
+    Connect: (call) => this.connect(call, this.onlyPartnerOf(call)!),
     Conference: (call) => this.control.joinAdhocConference([call, this.onlyPartnerOf(call)!]),
     Record: (call) =>
       call.callActionInfo.recording ? this.control.recordStop(call) : this.control.recordStart(call),
@@ -89,13 +104,25 @@ export class CallControlMenu {
     return undefined;
   }
 
+  async connect(a: Call, b: Call): Promise<boolean> {
+    const begins = await this.control.connectCalls(a, b);
+    if (begins) this.transfers.connected(a, b);
+    return begins;
+  }
+
   /** Beside the call, where the user looks. */
   chat(call: Call, personId = 0): Promise<unknown> {
     return this.timelines.openForPersonId(personId, this.areaBeside(call));
   }
 
   private areaBeside({ callId }: Call): AreaType | undefined {
-    return this.onScreen().includes(callId) ? 'RightBar' : undefined;
+    return this.places.onScreen()?.includes(callId) ? 'RightBar' : undefined;
+  }
+
+  /** Large, with all that belongs to the call. */
+  openScreen({ callId }: Call): void {
+    this.selection.selectedActiveCall.set(callId);
+    this.screens.openActiveCalls('NotificationAppSelectCall');
   }
 
   /** Not while the system keeps the camera from this application. */
@@ -103,8 +130,22 @@ export class CallControlMenu {
     return canAccept && canAcceptWithVideo && this.mayShowVideo && this.cameraAccess?.() !== 'Denied';
   }
 
-  acceptCall(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {
-    return this.once(`Accept ${call.callId}`, () => this.control.accept(call, reason, type));
+  private readonly answered = signal<ReadonlySet<string>>(new Set());
+
+  /** Its line takes a moment, or waits for the microphone; who clicks twice is not to meet another button. */
+  isAnswering({ callActionInfo, callId, personalCallDirection, state }: Call): boolean {
+    const isIncoming = state === 'Ringing' && personalCallDirection === 'Target';
+    return isIncoming && (callActionInfo.currentWebRtcCall || this.answered().has(callId));
+  }
+
+  async acceptCall(call: Call, type: MediaStreamType = 'Audio'): Promise<boolean> {
+    const { callId } = call;
+    this.answered.update((ids) => new Set([...ids, callId]));
+    const forget = () => this.answered.update((ids) => new Set([...ids].filter((id) => id !== callId)));
+    const done = await this.once(`Accept ${callId}`, () => this.control.accept(call, reason, type));
+    if (done) setTimeout(forget, settledMsecs.Accept);
+    else forget();
+    return done;
   }
 
   /** The members whom the user has silenced for everybody, as the server tells that to them alone. */
@@ -120,14 +161,38 @@ export class CallControlMenu {
     });
   }
 
+  /** With more than one, the user is asked. */
+  endingsOf(call: Call): readonly CallEnding[] {
+    const [record] = call.calls;
+    const runs = !!record && call.status !== 'Closed';
+    return callEndings(call, {
+      endsAll: runs && canEndConference(record, [call.caller, call.callee], this.administrator),
+      dissolves: canDissolveConference(call.conferenceId, this.places.calls()),
+    });
+  }
+
   /** Without a choice of the user, in the way that leaves the others alone. */
   end(call: Call, way?: CallEnding): Promise<boolean> {
     return this.run(() => {
       if (way === 'EndConference') return this.control.terminateConference(call.conferenceId ?? '');
-      return call.callActionInfo.canReject
-        ? this.control.reject(call, 'UserDecline', reason)
-        : this.control.hangup(call, reason);
+      if (way === 'DissolveConference') return this.control.dissolveConference(call.conferenceId ?? '');
+      return call.callActionInfo.canReject ? this.decline(call) : this.control.hangup(call, reason);
     });
+  }
+
+  /** First here, and then on the user's other devices, where it would go on ringing. */
+  private async decline(call: Call): Promise<boolean> {
+    const { ownActiveCalls } = this.control;
+    const find = (list?: CallList) =>
+      list?.calls.find((one) => callHasCallId(one, call.callId) && one.status === 'Connecting');
+    const reject = (one: Call) => this.control.reject(one, 'UserDecline', reason);
+    if (!(await reject(call))) return false;
+    await Promise.race([
+      ownActiveCalls.awaitChecked((list) => !find(list)),
+      new Promise((resolve) => setTimeout(resolve, settledMsecs.Reject)),
+    ]);
+    const ringing = find(ownActiveCalls.value);
+    return !ringing || reject(ringing);
   }
 
   /** A double click does the same once: the second time it would fail, or call again. */

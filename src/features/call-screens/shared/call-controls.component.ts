@@ -1,29 +1,18 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import {
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  output,
-  type Signal,
-  signal,
-  untracked,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { type Call, ConferenceCallHelper, otherParty } from '#features/calls/contract/call-model';
 import { CallMediaService } from '#features/webrtc/contract/media';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { type CallButtonInfo, type CallPanel, callButtons, divideButtons, inOrder } from './call-buttons';
+import { type CallButtonInfo, callButtons, divideButtons, withGone } from './call-buttons';
 import { CallControlMenu } from './call-control-menu';
+import { type CallPlace, CallPlaces } from './call-places';
 import { partnersOf } from './partners';
 
 const { isConferenceCall } = ConferenceCallHelper;
-
-/** Buttons that come and go with every signal of a line would move under the finger. */
-const keptMsecs = 600;
 
 /** Something that is wanted seldom enough to wait behind "more". */
 export interface MoreItem {
@@ -35,135 +24,136 @@ export interface MoreItem {
   readonly run: () => unknown;
 }
 
-export interface PanelChoice {
-  readonly panel: CallPanel;
-  /** The button it belongs to. */
-  readonly anchor: HTMLElement;
-}
-
 /** What can be done with a call now: as many buttons as there is room for, the others in a menu. */
 @Component({
   selector: 'call-controls',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TranslatePipe],
+  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, KeyListDirective, KeyListItemDirective, TranslatePipe],
   template: `
-    @for (button of shown().main; track button.type) {
-      <button
-        #tool
-        class="call-tool"
-        type="button"
-        [disabled]="button.disabled"
-        [class.hears]="button.type === 'MuteLocal' && !button.active"
-        [attr.aria-pressed]="button.active"
-        [attr.aria-expanded]="open() === button.type ? true : null"
-        (click)="press(button, tool)"
-      >
-        <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>
-        <span>{{ button.labelKey | translate }}</span>
-      </button>
-    }
-    @if (shown().more.length || items().length) {
-      <button class="call-tool" type="button" #more [cdkMenuTriggerFor]="menu">
-        <i class="icon icon-more" aria-hidden="true"></i>
-        <span>{{ 'callCard.more' | translate }}</span>
-      </button>
-      <ng-template #menu>
-        <div class="popup menu ink" cdkMenu>
-          @for (button of shown().more; track button.type) {
-            <button
-              class="menu-item"
-              type="button"
-              cdkMenuItem
-              [cdkMenuItemDisabled]="!!button.disabled"
-              [attr.aria-current]="button.active || null"
-              (cdkMenuItemTriggered)="press(button, more)"
-            >
-              <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>{{ button.labelKey | translate }}
-            </button>
-          }
-          @for (item of items(); track $index) {
-            @if (item.apart && (shown().more.length || $index)) { <div class="menu-sep"></div> }
-            <button
-              class="menu-item"
-              type="button"
-              cdkMenuItem
-              [attr.aria-current]="item.current || null"
-              (cdkMenuItemTriggered)="actions.run(item.run)"
-            >
-              @if (item.icon) { <i [class]="'icon icon-' + item.icon" aria-hidden="true"></i> }
-              <span class="cut">{{ item.label }}</span>
-            </button>
-          }
-        </div>
-      </ng-template>
-    }
+    <div class="plain" role="toolbar" ui-key-list="row">
+      @for (button of shown().main; track button.type) {
+        <button
+          class="call-tool"
+          type="button"
+          ui-key-item
+          [attr.data-first-stop]="$first && isFirstStop() ? 'running' : null"
+          [attr.aria-disabled]="button.disabled || null"
+          [class.hears]="button.type === 'MuteLocal' && !button.active && !button.disabled"
+          [attr.aria-pressed]="button.active"
+          [attr.aria-expanded]="open() === button.type ? true : null"
+          (click)="press(button)"
+        >
+          <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>
+          <span>{{ button.labelKey | translate }}</span>
+        </button>
+      }
+      @if (shown().more.length || items().length) {
+        <button
+          type="button"
+          ui-key-item
+          [class]="compact() ? 'btn btn-icon btn-quiet' : 'call-tool'"
+          [cdkMenuTriggerFor]="menu"
+        >
+          <i class="icon icon-more" aria-hidden="true"></i>
+          <span [class.visually-hidden]="compact()">{{ 'callCard.more' | translate }}</span>
+        </button>
+      }
+    </div>
+    <ng-template #menu>
+      <div class="popup menu ink" cdkMenu>
+        @for (button of shown().more; track button.type) {
+          <button
+            class="menu-item"
+            type="button"
+            cdkMenuItem
+            [cdkMenuItemDisabled]="!!button.disabled"
+            [attr.aria-current]="button.active || null"
+            (cdkMenuItemTriggered)="press(button)"
+          >
+            <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>{{ button.labelKey | translate }}
+          </button>
+        }
+        @for (item of items(); track $index) {
+          @if (item.apart && (shown().more.length || $index)) { <div class="menu-sep"></div> }
+          <button
+            class="menu-item"
+            type="button"
+            cdkMenuItem
+            [attr.aria-current]="item.current || null"
+            (cdkMenuItemTriggered)="actions.run(item.run)"
+          >
+            @if (item.icon) { <i [class]="'icon icon-' + item.icon" aria-hidden="true"></i> }
+            <span class="cut">{{ item.label }}</span>
+          </button>
+        }
+      </div>
+    </ng-template>
   `,
   styles: `
+    .plain { display: contents; }
+    :host:not(:has(button)) { display: none; }
     /* The microphone shows that it hears; even a soft voice is well above nothing. */
     .hears > .icon { color: color-mix(in oklab, var(--call-active) calc(min(1, var(--voice, 0) * 4) * 100%), var(--text)); }
   `,
 })
 export class CallControlsComponent {
   readonly call = input.required<Call>();
-  readonly places = input(8);
+  /** For how many there is room. */
+  readonly room = input(8);
   readonly items = input<readonly MoreItem[]>([]);
-  /** The panel that is open for one of them. */
-  readonly open = input<CallPanel>();
-
-  readonly panel = output<PanelChoice>();
+  /** All of them wait behind one small button. */
+  readonly compact = input(false, { transform: booleanAttribute });
+  /** Where they stand; what they open belongs there, too. */
+  readonly place = input<CallPlace>('Card');
 
   protected readonly actions = inject(CallControlMenu);
+  private readonly places = inject(CallPlaces);
   private readonly showsPictures = !!inject(CallMediaService, { optional: true });
-  private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly settings = inject(CallControlSettingsService);
+  private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
+  private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
   private readonly mayChat = inject(RightsService).hasRight('XmppSend');
-  private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
   private readonly offered = computed(() => {
     const { showsPictures } = this;
     const call = this.call();
-    const others = partnersOf(call, this.calls()?.calls);
+    const others = partnersOf(call, this.places.calls());
     return callButtons(call, {
       showsPictures,
-      device: this.settings()?.type,
+      mediaTypes: this.available()?.webRtcTypes,
+      isAnswering: this.actions.isAnswering(call),
+      device: this.chosen()?.type,
       canConnectWithAnyCall: this.actions.control.canConnect(call, others),
       canCreateConference: others.length > 0,
       canChat: this.mayChat && (isConferenceCall(call) || Number(otherParty(call)?.displayPersonId) > 0),
     });
   });
-  private readonly steady = keepForAMoment(
-    this.offered,
-    computed(() => this.call().callId + this.call().status),
-    computed(() => this.call().state === 'Hold'),
-  );
+  /** A call has the same row for as long as it runs. */
+  private readonly steady = linkedSignal<OfferedButtons, OfferedButtons>({
+    source: () => {
+      const call = this.call();
+      const isBegun = call.status === 'Open' || this.actions.isAnswering(call);
+      return { phase: `${call.callId} ${isBegun || call.status}`, buttons: this.offered() };
+    },
+    computation: (now, last) =>
+      last?.value.phase === now.phase ? { ...now, buttons: withGone(now.buttons, last.value.buttons) } : now,
+  });
   protected readonly shown = computed(() =>
-    divideButtons(this.steady(), this.places(), this.items().length > 0),
+    divideButtons(this.steady().buttons, this.compact() ? 0 : this.room(), this.items().length > 0),
+  );
+  protected readonly open = computed(() => this.places.panelOf(this.call()));
+  /** While somebody waits for an answer, that comes first. */
+  protected readonly isFirstStop = computed(
+    () =>
+      this.call().state !== 'Ended' &&
+      (!this.call().callActionInfo.canAccept || this.actions.isAnswering(this.call())),
   );
 
-  protected press({ type }: CallButtonInfo, anchor: HTMLElement): void {
-    const panel = this.actions.press(type, this.call());
-    if (panel) this.panel.emit({ panel, anchor });
+  protected press({ disabled, type }: CallButtonInfo): void {
+    const panel = disabled ? undefined : this.actions.press(type, this.call());
+    if (panel) this.places.toggle(this.call(), panel, this.place());
   }
 }
 
-/**
- * As long as the call is in the same `phase`: another one has other buttons at once. While it is on hold they wait in
- * their places, so that the one that resumes it is where the one for holding was.
- */
-function keepForAMoment(
-  offered: Signal<readonly CallButtonInfo[]>,
-  phase: Signal<string>,
-  onHold: Signal<boolean>,
-) {
-  const kept = signal<readonly CallButtonInfo[]>([]);
-  let before = '';
-  effect((onCleanup) => {
-    const now = offered();
-    const last = before === phase() ? untracked(kept) : [];
-    before = phase();
-    const gone = last.filter(({ type }) => !now.some((button) => button.type === type));
-    const disabled = onHold();
-    kept.set(inOrder([...now, ...gone.map((button) => ({ ...button, disabled }))]));
-    if (!gone.length || disabled) return;
-    const timer = setTimeout(() => kept.set(now), keptMsecs);
-    onCleanup(() => clearTimeout(timer));
-  });
-  return kept;
+interface OfferedButtons {
+  readonly phase: string;
+  readonly buttons: readonly CallButtonInfo[];
 }

@@ -12,6 +12,8 @@ export interface ShownState {
   readonly look: 'is-ringing' | 'is-active' | 'is-hold' | 'is-over';
   /** Of a text about the state. */
   readonly key: string;
+  /** Of whom the text speaks. */
+  readonly name?: string;
   /** Since when a time runs beside it. */
   readonly since?: number;
 }
@@ -29,14 +31,31 @@ const endings: Partial<Record<CallCloseReason, string>> = {
 /** What a card says first. */
 export function shownState(call: Call): ShownState {
   const { state, openClientTime: since, closeReason, callActionInfo } = call;
-  if (state === 'Ended')
-    return { look: 'is-over', key: `callCard.ended.${(closeReason && endings[closeReason]) ?? 'normal'}` };
+  if (state === 'Ended') {
+    const ending = isMissed(call) ? 'missed' : wentOn(call) ? undefined : closeReason && endings[closeReason];
+    return { look: 'is-over', key: `callCard.ended.${ending ?? 'normal'}` };
+  }
   const type = call.personalCallDirection === 'Target' ? 'Incoming' : 'Outgoing';
   if (state === 'Ringing') return { look: 'is-ringing', key: `callCard.ringing.${type}` };
   if (state === 'Hold') return { look: 'is-hold', key: 'callCard.held', since };
   if (callActionInfo.remoteHold) return { look: 'is-hold', key: 'callCard.remoteHeld', since };
   return { look: 'is-active', key: 'callCard.open', since };
 }
+
+/** Others talk on, or the user does on another device, whatever the line says. */
+export function wentOn({ calls, closeReason, state }: Call): boolean {
+  const reason = calls[0]?.callClosedReason;
+  const goesOn = reason
+    ? reason === 'Referred' || reason === 'AnsweredElsewhere'
+    : closeReason === 'OtherHangup';
+  return state === 'Ended' && goesOn;
+}
+
+/** The caller has given up, and nobody has answered elsewhere. */
+const isMissed = ({ calls, closeReason, openClientTime, personalCallDirection }: Call) =>
+  personalCallDirection === 'Target' &&
+  !openClientTime &&
+  (closeReason === 'RemoteHangup' || calls[0]?.callClosedReason === 'Canceled');
 
 /** Put before the reason of a call by whoever has placed it, in one of our languages. */
 const justification = /^\s*(?:Anlass|Reason):\s*/;

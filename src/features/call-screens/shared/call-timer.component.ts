@@ -1,7 +1,8 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
+import { CallPlaces } from './call-places';
 import { shownTime } from './call-state';
-import { secondsTick } from './own-calls';
+import { secondsTick } from './seconds-tick';
 
 /** How long people have been talking; nothing before that, and nothing of a call that was over at once. */
 @Component({
@@ -13,5 +14,8 @@ export class CallTimerComponent {
   readonly call = input.required<Call>();
 
   private readonly now = secondsTick();
-  protected readonly time = computed(() => shownTime(this.call(), this.now()));
+  private readonly places = inject(CallPlaces);
+  protected readonly time = computed(() =>
+    shownTime({ ...this.call(), openClientTime: this.places.talksSince(this.call()) }, this.now()),
+  );
 }

@@ -5,6 +5,7 @@ import { SetAutomaticCallbackActionRequest } from '#api/messages/telephony-setti
 import { type Call, callType, otherParty } from '#features/calls/contract/call-model';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import { wentOn } from './call-state';
 import { OwnCallbacks } from './own-automatic-callback-requests';
 
 /** Whoever reached nobody can leave it to the server to call again once the other one is free. */
@@ -45,7 +46,8 @@ export class CallWhenOnlineRegisterHelper {
 function targetOf(call: Call): string | undefined {
   const { closeReason = '' } = call;
   const other = otherParty(call);
-  const wasMissed = callType(call) === 'Outgoing' && ['Busy', 'DND', 'NotFound'].includes(closeReason);
+  const wasMissed =
+    callType(call) === 'Outgoing' && !wentOn(call) && ['Busy', 'DND', 'NotFound'].includes(closeReason);
   const number = wasMissed && other?.internal ? other.internalNumber : undefined;
   return PhonenumberHelper.isSpecialNumber(number ?? '') ? undefined : number;
 }

@@ -1,49 +1,56 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { TranslateService } from '#foundation/contract/texts';
 import { RightsService } from '#ui/frame/contract/rights';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
-import type { CallPanel } from './call-buttons';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent } from './call-controls.component';
-import { callTime } from './call-state';
+import { type CallPlace, CallPlaces } from './call-places';
+import { CallTimerComponent } from './call-timer.component';
 import { conferenceName } from './call-title';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
-import { secondsTick } from './own-calls';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
 @Component({
   selector: 'conference-call',
-  imports: [CallControlsComponent, CallPanelComponent, ConferenceMembersComponent, TranslatePipe],
+  imports: [
+    CallControlsComponent,
+    CallPanelComponent,
+    CallTimerComponent,
+    ConferenceMembersComponent,
+    TranslatePipe,
+  ],
   host: {
     class: 'call ink',
     role: 'group',
     '[class]': `isOver() ? 'is-over' : 'is-active'`,
     '[attr.aria-label]': 'name()',
+    '(keydown.escape)': 'own() && places.closeByEscape(own()!, $event)',
   },
   templateUrl: './conference-call.component.html',
 })
 export class ConferenceCallComponent {
   readonly calls = input.required<readonly Call[]>();
+  readonly place = input<CallPlace>('Card');
 
   protected readonly actions = inject(CallControlMenu);
+  protected readonly places = inject(CallPlaces);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
-
-  protected readonly own = computed(() => ownConferenceCall(this.calls()));
-  private readonly now = secondsTick();
   private readonly texts = inject(TranslateService);
+
+  /** Once it is over, the one that the user still writes about. */
+  protected readonly own = computed(
+    () => ownConferenceCall(this.calls()) ?? this.calls().find((call) => this.places.panelOf(call)),
+  );
+  protected readonly oldest = computed(() =>
+    this.calls().reduce((a, b) => (b.openClientTime && b.openClientTime < a.openClientTime ? b : a)),
+  );
   protected readonly name = computed(() => conferenceName(this.calls(), this.texts));
   protected readonly isOver = computed(() => this.calls().every(({ status }) => status === 'Closed'));
-  protected readonly time = computed(() => {
-    const since = Math.min(...this.calls().map(({ openClientTime }) => openClientTime || this.now()));
-    const until = this.isOver() ? Math.max(...this.calls().map((call) => call.endClientTime)) : this.now();
-    return callTime(until - since);
+  protected readonly endings = computed(() => {
+    const own = this.own();
+    return own ? this.actions.endingsOf(own) : [];
   });
   protected readonly endsAll = computed(() => !this.isOver() && moderates(this.calls(), this.administrator));
-  protected readonly panel = signal<CallPanel | undefined>(undefined);
-
-  protected toggle(panel: CallPanel): void {
-    this.panel.update((open) => (open === panel ? undefined : panel));
-  }
 }

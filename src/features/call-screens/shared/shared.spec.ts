@@ -7,7 +7,13 @@ import {
   createParty,
   noActions,
 } from '#features/calls/contract/call-model';
-import { type ButtonSurroundings, callButtons, divideButtons } from './call-buttons';
+import {
+  type ButtonSurroundings,
+  type CallButtonInfo,
+  callButtons,
+  divideButtons,
+  withGone,
+} from './call-buttons';
 import { callTime, justificationOf, numberToShow, shownState, shownTime } from './call-state';
 import { otherMembers } from './other-members';
 
@@ -81,26 +87,43 @@ describe('a card', () => {
 
   const alone = { canConnectWithAnyCall: false, canCreateConference: false, showsPictures: true };
   it.each<[string, Call, Partial<ButtonSurroundings>, string]>([
-    ['rings', call({ ...ringing, silenced: true }, { canForward: true }), {}, 'SilenceRinging+ Forward'],
+    ['rings', call({ ...ringing, silenced: true }, { canForward: true }), {}, 'Forward SilenceRinging+'],
     [
       'is open here',
       call(here, { canUnmuteLocal: true, muteLocal: true, canHold: true, canEnableCamera: true }),
       {},
-      'MuteLocal+ ToggleHold Keypad Camera Devices',
+      'MuteLocal+ ToggleHold Keypad Camera Devices…',
+    ],
+    [
+      'was just answered',
+      call({ ...here, ...ringing }, { canForward: true }),
+      { isAnswering: true, mediaTypes: ['Audio', 'Video'] },
+      'MuteLocal- ToggleHold- Forward- Keypad- Camera- Sound-',
+    ],
+    [
+      'has just begun, and can send no pictures',
+      call(here, { canForward: true }),
+      { mediaTypes: ['Audio'] },
+      'MuteLocal- ToggleHold- Forward Keypad Sound- Devices…',
     ],
     [
       'shows no pictures in this window',
-      call(here, { canEnableCamera: true }),
+      call(here, { canHold: true, canEnableCamera: true }),
       { showsPictures: false },
-      'Keypad',
+      'ToggleHold Keypad',
     ],
     [
       'is open at the desk phone',
       call({}, { canMoveToDevice: true, canRecordStop: true, recording: true }),
       {},
-      'Record+ MoveDevice',
+      'MoveDevice Record+…',
     ],
-    ['is one of two', call(here), { canCreateConference: true }, 'Keypad Conference Devices'],
+    [
+      'is one of two',
+      call(here, { canHold: true }),
+      { canCreateConference: true },
+      'ToggleHold Keypad Conference Devices…',
+    ],
     [
       'is a fax',
       call(
@@ -112,7 +135,19 @@ describe('a card', () => {
     ],
   ])('offers what is possible, when the call %s', (_name, shown, around, expected) => {
     const buttons = callButtons(shown, { ...alone, ...around });
-    expect(buttons.map(({ type, active }) => type + (active ? '+' : '')).join(' ')).toBe(expected);
+    const marks = ({ active, disabled, seldom }: CallButtonInfo) =>
+      [active && '+', disabled && '-', seldom && '…'].filter(Boolean).join('');
+    expect(buttons.map((button) => button.type + marks(button)).join(' ')).toBe(expected);
+  });
+
+  it('leaves each button in its place for as long as the call runs', () => {
+    const row = (actions: Partial<CallActionInfo>) =>
+      callButtons(call(here, { canHold: true, ...actions }), alone);
+    const before = row({ canMuteLocal: true, canRecordStart: true });
+    const after = withGone(row({}), before);
+    expect(after.map(({ type, disabled }) => type + (disabled ? '-' : '')).join(' ')).toBe(
+      'MuteLocal- ToggleHold Keypad Devices',
+    );
   });
 
   it.each([
@@ -121,7 +156,10 @@ describe('a card', () => {
     [2, false, 'a', 'bc'],
     [0, false, '', 'abc'],
   ])('with %i places and other commands (%s) shows "%s" and hides "%s"', (places, hasMore, main, more) => {
-    expect(divideButtons([...'abc'], places, hasMore)).toEqual({ main: [...main], more: [...more] });
+    const buttons = [...'abc'].map((name) => ({ name, seldom: false }));
+    const names = (some: readonly { name: string }[]) => some.map(({ name }) => name).join('');
+    const divided = divideButtons(buttons, places, hasMore);
+    expect([names(divided.main), names(divided.more)]).toEqual([main, more]);
   });
 });
 

@@ -23,15 +23,14 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallInfoDisplayComponent } from '../active-call-info-display.component';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallDebugControlsComponent } from '../debug/call-debug-controls.component';
-import { togglePanel } from '../panels/open-panel';
-import type { CallPanel } from '../shared/call-buttons';
+import { CallPanelComponent } from '../panels/call-panel.component';
 import { CallContextComponent } from '../shared/call-context.component';
 import { CallControlMenu } from '../shared/call-control-menu';
-import type { PanelChoice } from '../shared/call-controls.component';
+import { CallPlaces } from '../shared/call-places';
 import { injectCallTitle } from '../shared/call-title';
 import { CallWhenOnlineRegisterHelper } from '../shared/call-when-online-register-helper';
 import { ConferenceChat } from '../shared/conference-chat';
-import { secondsTick } from '../shared/own-calls';
+import { secondsTick } from '../shared/seconds-tick';
 import { ActiveCallBarComponent } from './call-bar.component';
 import { CallStageComponent } from './call-stage.component';
 import { withConferenceMembers } from './conference-members';
@@ -52,13 +51,18 @@ const reminderMsecs = 5000;
     ActiveCallInfoDisplayComponent,
     CallContextComponent,
     CallDebugControlsComponent,
+    CallPanelComponent,
     CallStageComponent,
     LayoutMenuComponent,
     RemoteControlComponent,
     TooltipDirective,
     TranslatePipe,
   ],
-  host: { role: 'group', '[attr.aria-label]': 'title()' },
+  host: {
+    role: 'group',
+    '[attr.aria-label]': 'title()',
+    '(keydown.escape)': 'places.closeByEscape(call(), $event)',
+  },
   templateUrl: './active-call.component.html',
   styleUrl: './active-call.component.css',
 })
@@ -135,7 +139,8 @@ export class ActiveCallComponent {
   protected readonly title = injectCallTitle(this.call);
 
   protected readonly app = inject(AppRef);
-  protected readonly panel = signal<CallPanel | undefined>(undefined);
+  protected readonly places = inject(CallPlaces);
+  protected readonly panel = computed(() => this.places.panelOf(this.call()));
 
   constructor() {
     const chat = inject(ConferenceChat);
@@ -151,12 +156,5 @@ export class ActiveCallComponent {
 
   protected callWhenFree(): void {
     void this.actions.once('CallWhenFree', () => this.whenFree.ask(this.call()));
-  }
-
-  protected async open(choice: PanelChoice): Promise<void> {
-    const popup = await togglePanel(this.app, this.callId(), choice);
-    if (!popup) return;
-    this.panel.set(choice.panel);
-    popup.onClose(() => this.panel.update((shown) => (shown === choice.panel ? undefined : shown)));
   }
 }

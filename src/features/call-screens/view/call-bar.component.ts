@@ -1,15 +1,13 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
-import { type Call, canEndConference } from '#features/calls/contract/call-model';
+import type { Call } from '#features/calls/contract/call-model';
 import { TranslateService } from '#foundation/contract/texts';
-import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { type CallPanel, callEndings } from '../shared/call-buttons';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { CallControlsComponent, type MoreItem, type PanelChoice } from '../shared/call-controls.component';
+import { CallControlsComponent, type MoreItem } from '../shared/call-controls.component';
 import { elementSize } from './element-size';
 import { emotions } from './emotions';
 
@@ -26,8 +24,8 @@ const mostButtons = 9;
   imports: [CallControlsComponent, CdkMenu, CdkMenuItem, CdkMenuTrigger, TranslatePipe],
   host: { class: 'callbar' },
   template: `
-    @if (call().callActionInfo.canAccept) {
-      <button class="call-tool tone-success" type="button" (click)="actions.acceptCall(call())">
+    @if (canAccept()) {
+      <button class="call-tool tone-success" type="button" data-first-stop="ringing" (click)="actions.acceptCall(call())">
         <i class="icon icon-phone" aria-hidden="true"></i><span>{{ 'callCard.answer' | translate }}</span>
       </button>
     }
@@ -36,7 +34,7 @@ const mostButtons = 9;
         <i class="icon icon-video" aria-hidden="true"></i><span>{{ 'callCard.answerVideo' | translate }}</span>
       </button>
     }
-    <call-controls [call]="call()" [places]="places()" [items]="items()" [open]="open()" (panel)="panel.emit($event)" />
+    <call-controls [call]="call()" place="Screen" [room]="room()" [items]="items()" />
     @if (endings().length > 1) {
       <button class="call-tool tone-danger" type="button" [cdkMenuTriggerFor]="ends">
         <i class="icon icon-phone-off" aria-hidden="true"></i><span>{{ 'callCard.hangup' | translate }}</span>
@@ -66,32 +64,30 @@ const mostButtons = 9;
 })
 export class ActiveCallBarComponent {
   readonly call = input.required<Call>();
-  readonly open = input<CallPanel>();
-  readonly panel = output<PanelChoice>();
 
   protected readonly actions = inject(CallControlMenu);
   private readonly texts = inject(TranslateService);
   private readonly settings = inject(CallControlSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
-  private readonly administrator = inject(RightsService).hasRight('Administrator');
 
-  protected readonly answersWithVideo = computed(() => this.actions.canAcceptWithVideo(this.call()));
-  protected readonly endings = computed(() => {
-    const call = this.call();
-    const [record] = call.calls;
-    const runs = !!record && call.status !== 'Closed';
-    const endsAll = runs && canEndConference(record, [call.caller, call.callee], this.administrator);
-    return callEndings(call, endsAll);
-  });
+  protected readonly canAccept = computed(
+    () => this.call().callActionInfo.canAccept && !this.actions.isAnswering(this.call()),
+  );
+  protected readonly answersWithVideo = computed(
+    () => this.canAccept() && this.actions.canAcceptWithVideo(this.call()),
+  );
+  protected readonly endings = computed(() => this.actions.endingsOf(this.call()));
 
   private readonly size = elementSize();
   private readonly asOnPhones = dataEventToSignal(inject(ActiveCallControlsService).useMobileControlsAlways);
   /** Besides those for answering and ending. */
-  protected readonly places = computed(() => {
+  protected readonly room = computed(() => {
     const ends = this.endings().length ? 1 : 0;
-    const answers = Number(this.call().callActionInfo.canAccept) + Number(this.answersWithVideo());
-    const width = this.asOnPhones() ? Math.min(phoneWidth, this.size().width) : this.size().width;
+    const answers = Number(this.canAccept()) + Number(this.answersWithVideo());
+    // Before it is measured, most windows have room for all.
+    const all = this.size().width || narrowestButton * (mostButtons + 1);
+    const width = this.asOnPhones() ? Math.min(phoneWidth, all) : all;
     return Math.min(mostButtons, Math.floor(width / narrowestButton) - ends - answers);
   });
 

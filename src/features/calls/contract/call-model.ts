@@ -114,6 +114,7 @@ export {
   canSilenceRingingCall,
   createCall,
   isFax,
+  markClosed,
   otherParty,
   ownParty,
 } from '../model/call';

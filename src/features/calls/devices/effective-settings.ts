@@ -43,8 +43,9 @@ export function effectiveSettings(
     dndMessage: dnd ? message : choice.dndMessage,
     onlineMessage: dnd ? choice.onlineMessage : message,
 
-    openActiveCallsForCalls: choice.openActiveCallsForCalls ?? 'Auto',
-    openActiveCallsForCallsOnSmall: choice.openActiveCallsForCallsOnSmall ?? 'Auto',
+    // A talk has its card, and leaves the screen to what the user works on.
+    openActiveCallsForCalls: choice.openActiveCallsForCalls ?? 'VideoScreen',
+    openActiveCallsForCallsOnSmall: choice.openActiveCallsForCallsOnSmall ?? 'VideoScreen',
     // A ringing call has its card; nobody wants to be taken away from what he is writing.
     openActiveCallsRinging: choice.openActiveCallsRinging ?? false,
     openActiveCallsRingingOnSmall: choice.openActiveCallsRingingOnSmall ?? false,

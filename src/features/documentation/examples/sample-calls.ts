@@ -45,14 +45,21 @@ interface SampleCall {
   readonly status: 'Connecting' | 'Open';
   readonly openTime?: number;
   readonly actions: Partial<CallActionInfo>;
+  /** Such a call has a keypad. */
+  readonly isHere?: boolean;
 }
 
+/** Each is opened and closed by itself, however often the same people call on a page. */
+let samples = 0;
+
 /** Known to no server, so nothing can happen to it. */
-function createSampleCall({ participants, status, openTime = 0, actions, ...parties }: SampleCall): Call {
+function createSampleCall(sample: SampleCall): Call {
+  const { participants, status, openTime = 0, actions, isHere, ...parties } = sample;
   const record = ActiveCall.of({ participants: [...participants], callJournalEditAllowed: true, openTime });
+  samples += 1;
   return createCall({
-    // Lists tell their calls apart by it.
-    callId: participants.map(({ internalNumber }) => internalNumber).join(),
+    callId: `sample-${samples}`,
+    webrtcCallId: isHere ? -samples : undefined,
     status,
     ...parties,
     calls: [record],
@@ -81,7 +88,6 @@ export function createDocuCallData(
   const b = participant(texts, { key: 'tour.person.extra.name.2', number: '+49 9876543210', fields });
   const given = {
     canAcceptWithVideo: isOn(parameters.camera),
-    canSendDtmf: isOn(parameters.keypad),
     canEditCallJournal: isOn(parameters.journal),
     canHangup: true,
     canForward: true,
@@ -91,7 +97,14 @@ export function createDocuCallData(
     open: {
       status: 'Open',
       openTime: now,
-      actions: { canHold: true, canMuteLocal: true, canMuteRemote: true, currentWebRtcCall: true },
+      actions: {
+        canHold: true,
+        canMuteLocal: true,
+        canMuteRemote: true,
+        currentWebRtcCall: true,
+        canEnableCamera: isOn(parameters.camera),
+        canEnableScreenSharing: isOn(parameters.camera),
+      },
     },
     hold: { status: 'Open', openTime: now - heldMsecs, actions: { canAccept: true, localHold: true } },
     rings: { status: 'Connecting', openTime: 0, actions: { canAccept: true } },
@@ -102,6 +115,7 @@ export function createDocuCallData(
     caller: displayOf(a, { status: 'Connecting', caller: true }),
     callee: displayOf(b, { status: 'Connecting', me: !conference }),
     ...rest,
+    isHere: isOn(parameters.keypad),
     actions: { ...given, ...actions },
   });
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { callTime } from '#features/call-screens/shared/call-state';
-import { secondsTick } from '#features/call-screens/shared/own-calls';
+import { secondsTick } from '#features/call-screens/shared/seconds-tick';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { StatusAppService } from '#features/chat/contract/own-status';

@@ -2,6 +2,7 @@ import { untracked } from '@angular/core';
 import type { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import type { AreaType } from '#ui/frame/contract/view-port';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { firstStop } from '../../keyboard/first-stop';
 import { highlight } from '../highlight';
 
 const order: readonly AreaType[] = [
@@ -22,12 +23,23 @@ const forgottenAfterMs = 5000;
 export class AreaCycle {
   private index = -1;
   private lastMs = 0;
+  private visited: HTMLElement | undefined;
 
   constructor(private readonly layout: LayoutManager) {}
 
   cycleAreas(nowMs = Date.now()): void {
-    if (nowMs - this.lastMs > forgottenAfterMs) this.index = -1;
+    if (nowMs - this.lastMs > forgottenAfterMs) {
+      this.index = -1;
+      this.visited = undefined;
+    }
     this.lastMs = nowMs;
+    const first = firstStop();
+    if (first && first !== this.visited) {
+      this.visited = first;
+      first.focus();
+      highlight(first);
+      return;
+    }
     for (const _ of order) {
       this.index = (this.index + 1) % order.length;
       const area = order[this.index];

@@ -52,6 +52,8 @@ export interface InputSelectable {
   readonly appRef: AppRef;
   /** Above 0 for a search that belongs to the whole window; the center's own search comes first. */
   readonly globalPriority: number;
+  /** The user has opened it to write there; until it closes, it comes before all others. */
+  readonly isOpened?: boolean;
   selectInputField(): void;
   /** Absent where people write: nothing is cleared there, and what they type goes there first. */
   clearInputField?(): void;

@@ -1,0 +1,158 @@
+import { computed, Injectable, inject, linkedSignal, type Signal, signal } from '@angular/core';
+import { type Call, callHasCallId, markClosed } from '#features/calls/contract/call-model';
+import { CallControlService } from '#features/calls/contract/calls';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import type { CallPanel } from './call-buttons';
+
+/** A card over everything else or in a list, the large view of the call screen, or one line in the top bar. */
+export type CallPlace = 'Card' | 'Screen' | 'Line';
+
+interface OpenPanel {
+  readonly callId: string;
+  readonly panel: CallPanel;
+  readonly place: CallPlace;
+  readonly inConference: boolean;
+}
+
+export const isRunning = ({ state }: Call) => state === 'Open' || state === 'Hold';
+
+/** Somebody may still be writing, though the call is over. */
+const outlivesCall = (panel: CallPanel | undefined) => panel === 'Journal' || panel === 'RttChat';
+
+function isOfUse({ conferenceId, state }: Call, { panel, inConference }: OpenPanel): boolean {
+  // Nobody hears the keys of a call that waits, and in a conference all do.
+  if (panel === 'Keypad') return state === 'Open' && !!conferenceId === inConference;
+  return outlivesCall(panel) || state !== 'Ended';
+}
+
+/** What goes on without the user ends for them. */
+const asEnded = (call: Call) => (call.state === 'Ended' ? call : markClosed(call, 'OtherHangup', Date.now()));
+
+/** Each keeps its place for as long as it lasts, and new ones come behind it. */
+const inOrder = (calls: readonly Call[]) => calls.toSorted((a, b) => a.startClientTime - b.startClientTime);
+
+/** Says where each of the user's calls stands in this window, and what is open with it. */
+@Injectable({ providedIn: 'root' })
+export class CallPlaces {
+  private readonly list = dataEventToSignal(inject(CallControlService).ownActiveCalls);
+  readonly calls = computed(() => inOrder(this.list()?.calls ?? []));
+  /** Before the server has told, nobody knows whether there are any. */
+  readonly areKnown = computed(() => !!this.list()?.serverTime);
+
+  /** The ids of those that the call screen shows, while it is in sight. */
+  readonly onScreen = signal<readonly string[] | undefined>(undefined);
+  /** The running calls are in the top bar only, so that their cards cover nothing. */
+  readonly minimized = signal(false);
+  private readonly panels = signal<readonly OpenPanel[]>([]);
+
+  /** They began to ring while the screen showed something else, and nobody is to look for their buttons. */
+  private readonly ringingCards = linkedSignal<
+    { readonly calls: readonly Call[]; readonly onScreen: readonly string[] | undefined },
+    readonly string[]
+  >({
+    source: () => ({ calls: this.calls(), onScreen: this.onScreen() }),
+    computation: ({ calls, onScreen }, last) => {
+      const isCard = (id: string) =>
+        last?.value.includes(id) || (!!onScreen?.length && !onScreen.includes(id));
+      const ringing = calls.filter(({ state }) => state === 'Ringing').map(({ callId }) => callId);
+      return onScreen ? ringing.filter(isCard) : [];
+    },
+  });
+
+  /** Since when the people of a conference talk, whoever has come or gone meanwhile. */
+  private readonly conferencesSince = linkedSignal<readonly Call[], ReadonlyMap<string, number>>({
+    source: this.calls,
+    computation: (calls, last) => {
+      const since = new Map<string, number>();
+      for (const { conferenceId, openClientTime } of calls) {
+        if (!conferenceId || !openClientTime) continue;
+        const known = since.get(conferenceId) ?? last?.value.get(conferenceId) ?? openClientTime;
+        since.set(conferenceId, Math.min(known, openClientTime));
+      }
+      return since;
+    },
+  });
+
+  talksSince({ conferenceId, openClientTime }: Call): number {
+    return this.conferencesSince().get(conferenceId ?? '') ?? openClientTime;
+  }
+
+  /** Whether the call screen may show it. */
+  readonly isForScreen = ({ callId }: Call) => !this.ringingCards().includes(callId);
+
+  /** There is room for one, and the user talks in it, if there is such a call. */
+  readonly inLine = computed(() => {
+    const calls = this.calls().filter((call) => this.placeOf(call) === 'Line');
+    return calls.find(({ state }) => state === 'Open') ?? calls[0];
+  });
+
+  placeOf(call: Call): CallPlace {
+    const panel = this.find(call);
+    if (panel?.place === 'Card') return 'Card';
+    const onScreen = this.onScreen() ?? [];
+    if (onScreen.includes(call.callId)) return 'Screen';
+    return isRunning(call) && (this.minimized() || onScreen.length) ? 'Line' : 'Card';
+  }
+
+  /** What is open with a call; another place shows that it is, and leaves it where it is. */
+  panelOf(call: Call, place?: CallPlace): CallPanel | undefined {
+    const open = this.find(call);
+    return open && (!place || open.place === place) ? open.panel : undefined;
+  }
+
+  /** One at a time; the same once more closes it. */
+  toggle(call: Call, panel: CallPanel, place: CallPlace): void {
+    const isOpen = this.panelOf(call) === panel;
+    this.close(call);
+    if (isOpen) return;
+    const { callId, conferenceId } = call;
+    this.panels.update((panels) => [...panels, { callId, panel, place, inConference: !!conferenceId }]);
+  }
+
+  /** What has lost its use closes for good, and does not come back with it. */
+  closeUseless(call: Call): void {
+    this.panels.update((panels) =>
+      panels.filter((open) => !callHasCallId(call, open.callId) || isOfUse(call, open)),
+    );
+  }
+
+  closeByEscape(call: Call, event: Event): void {
+    if (event.defaultPrevented || !this.panelOf(call)) return;
+    event.preventDefault();
+    this.close(call);
+  }
+
+  /** The user turns to something else; what they write stays open until they are done with it. */
+  leave(call: Call): void {
+    if (!outlivesCall(this.panelOf(call))) this.close(call);
+  }
+
+  close(call: Call): void {
+    this.panels.update((panels) => panels.filter(({ callId }) => !callHasCallId(call, callId)));
+  }
+
+  /** The calls of a place; one that is over stays there for as long as somebody writes about it, or is busy there. */
+  keepUsed(
+    shown: () => readonly Call[],
+    place: CallPlace,
+    isBusy: () => boolean = () => false,
+  ): Signal<readonly Call[]> {
+    return linkedSignal<{ now: readonly Call[]; isKept: (call: Call) => boolean }, readonly Call[]>({
+      source: () => {
+        const [all, busy] = [this.calls(), isBusy()];
+        const isWritten = (call: Call) => outlivesCall(this.panelOf(call, place));
+        return {
+          now: shown(),
+          isKept: (call) =>
+            !all.some(({ callId }) => callHasCallId(call, callId)) && (busy || isWritten(call)),
+        };
+      },
+      computation: ({ now, isKept }, last) =>
+        inOrder([...now, ...(last?.value ?? []).filter(isKept).map(asEnded)]),
+    });
+  }
+
+  private find(call: Call): OpenPanel | undefined {
+    return this.panels().find((open) => callHasCallId(call, open.callId) && isOfUse(call, open));
+  }
+}

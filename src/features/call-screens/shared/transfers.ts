@@ -1,0 +1,67 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { type Call, callType } from '#features/calls/contract/call-model';
+import { backAfterMsecs } from '#features/calls/contract/calls';
+import { CallPlaces } from './call-places';
+import { callName, type ShownState, shownState, wentOn } from './call-state';
+
+interface Transfer {
+  readonly callId: string;
+  readonly from: string;
+  readonly to: string;
+  readonly since: number;
+  /** The user has talked to both, and connected them. */
+  readonly connects?: boolean;
+}
+
+/** Remembers to whom the user has passed calls on, which the server does not tell. */
+@Injectable({ providedIn: 'root' })
+export class CallTransfers {
+  private readonly places = inject(CallPlaces);
+  private readonly transfers = signal<readonly Transfer[]>([]);
+
+  forwarded(call: Call, to: string): void {
+    const transfer = { callId: call.callId, from: callName(call), to, since: Date.now() };
+    this.add(transfer);
+    // Nobody has answered, and the user has the call back.
+    setTimeout(() => {
+      if (!this.callToTarget(transfer)) this.transfers.update((all) => all.filter((one) => one !== transfer));
+    }, backAfterMsecs);
+  }
+
+  connected(a: Call, b: Call): void {
+    const [one, two] = [callName(a), callName(b)];
+    const both = { since: Date.now(), connects: true };
+    this.add({ ...both, callId: a.callId, from: one, to: two });
+    this.add({ ...both, callId: b.callId, from: two, to: one });
+  }
+
+  /** What is said of a call first. */
+  stateOf(call: Call): ShownState {
+    const state = shownState(call);
+    const goesOn = wentOn(call);
+    const transfer = this.transfers().find(({ callId }) => callId === call.callId);
+    if (!transfer) {
+      const other = goesOn && this.transfers().find((one) => this.callToTarget(one)?.callId === call.callId);
+      return other ? { ...state, key: 'callCard.ended.connected', name: other.from } : state;
+    }
+    const { to: name, connects } = transfer;
+    if (goesOn) return { ...state, key: `callCard.ended.${connects ? 'connected' : 'forwarded'}`, name };
+    const isOnItsWay =
+      call.state !== 'Ended' && !connects && (this.callToTarget(transfer)?.state ?? 'Ringing') === 'Ringing';
+    return isOnItsWay ? { ...state, key: 'callCard.forwarding', name } : state;
+  }
+
+  private add(transfer: Transfer): void {
+    this.transfers.update((all) => [...all.filter(({ callId }) => callId !== transfer.callId), transfer]);
+  }
+
+  /** Some servers ring the new one in the user's name. */
+  private callToTarget({ callId, since }: Transfer): Call | undefined {
+    return this.places
+      .calls()
+      .find(
+        (call) =>
+          call.callId !== callId && callType(call) === 'Outgoing' && call.startClientTime > since - 1000,
+      );
+  }
+}

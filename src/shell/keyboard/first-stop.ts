@@ -1,0 +1,5 @@
+/** What people want to reach at once marks itself as `data-first-stop`: a call that rings, before one that runs. */
+export const firstStop = (inside: ParentNode = document): HTMLElement | undefined =>
+  ['ringing', 'running']
+    .flatMap((state) => [...inside.querySelectorAll<HTMLElement>(`[data-first-stop="${state}"]`)])
+    .find((element) => element.checkVisibility());
