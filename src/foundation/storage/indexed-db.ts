@@ -12,6 +12,7 @@ export interface UserIndexedDb {
 /** The databases of one login on this device. */
 export class IndexedDbFactory {
   private readonly databases = new Map<string, OpenedDatabase>();
+  private ended = false;
 
   constructor(
     private readonly login: () => StorageLogin | undefined,
@@ -19,12 +20,19 @@ export class IndexedDbFactory {
   ) {}
 
   database(name: string): UserIndexedDb {
-    const known = this.databases.get(name) ?? new OpenedDatabase(() => this.open(name));
+    const known =
+      this.databases.get(name) ??
+      new OpenedDatabase(
+        () => this.open(name),
+        () => !this.ended,
+      );
     this.databases.set(name, known);
     return known;
   }
 
-  async clear(): Promise<void> {
+  /** Forgets everything for good: what wants to be kept at the last moment would stay behind after the logout. */
+  async end(): Promise<void> {
+    this.ended = true;
     await Promise.all(Array.from(this.databases.values(), (database) => database.clear()));
   }
 
@@ -44,10 +52,13 @@ export class IndexedDbFactory {
 class OpenedDatabase implements UserIndexedDb {
   private opened?: Promise<IDBDatabase | undefined>;
 
-  constructor(private readonly open: () => Promise<IDBDatabase | undefined>) {}
+  constructor(
+    private readonly open: () => Promise<IDBDatabase | undefined>,
+    private readonly keeps: () => boolean,
+  ) {}
 
   async put(key: string, value: unknown): Promise<void> {
-    await this.run('readwrite', (entries) => entries.put(value, key));
+    if (this.keeps()) await this.run('readwrite', (entries) => entries.put(value, key));
   }
 
   get(key: string): Promise<unknown> {

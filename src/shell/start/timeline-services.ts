@@ -54,7 +54,7 @@ export const timelineTable: PlacementTable = [
         const { userName, originalUserName } = login.user.value ?? {};
         return userName && login.baseUrl ? { userName, originalUserName, baseUrl: login.baseUrl } : undefined;
       });
-      login.onBeforeLogout.on(() => void databases.clear());
+      login.onBeforeLogout.on(() => void databases.end());
       return databases;
     },
   }),
