@@ -2,6 +2,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiClientError } from '#api/contract/api-client-error';
 import { ErrorMessage, Response } from '#api/contract/envelope';
+import { FieldErrors, UpdateError, UpdateErrors } from '#api/messages/data-access';
+import { VoipSettingsUpdateResponse } from '#api/messages/telephony-settings-updates';
 import { systemClock } from '#foundation/clock';
 import { RejectionReason } from '#foundation/contract/errors';
 import { createIpcClient, createIpcServer } from '#foundation/contract/messaging';
@@ -85,6 +87,11 @@ describe('the notifications of several windows', () => {
   });
 });
 
+const refusal = (field: string, message: string, ...errorArgs: number[]) =>
+  FieldErrors.of({
+    fieldErrors: new Map([[field, UpdateErrors.of({ errors: [UpdateError.of({ message, errorArgs })] })]]),
+  });
+
 it.each<[string, unknown, readonly NotificationText[]]>([
   ['a refused request', new ApiClientError('Timeout'), [{ key: 'generic.error.timeout' }]],
   [
@@ -97,6 +104,15 @@ it.each<[string, unknown, readonly NotificationText[]]>([
     new ApiClientError('ErrorStatus', { messages: [Response.of({ content: 'Line busy', status: 'Error' })] }),
     [{ key: 'generic.error.errorStatus' }, { msg: 'Line busy' }],
   ],
+  [
+    'what an answer refuses, field by field',
+    VoipSettingsUpdateResponse.of({
+      fieldErrorsById: new Map([['12', refusal('targetNumber', 'Not a number')]]),
+      globalErrors: refusal('name', 'validationError.maxLength', 120, 100),
+    }),
+    [{ key: 'validationError.maxLength', args: [120, 100] }, { msg: 'Not a number' }],
+  ],
+  ['an answer without a reason', new FieldErrors(), [{ key: 'generic.error.errorResponse' }]],
   ['an error', new TypeError('No microphone'), [{ msg: 'No microphone' }]],
   ['a text', 'No microphone', [{ msg: 'No microphone' }]],
   ['something with a title', { titleKey: 'call.failed', titleArgs: 7 }, [{ key: 'call.failed', args: 7 }]],

@@ -1,4 +1,6 @@
+import { Message } from '#api/codec/message';
 import { ApiClientError, apiClientErrorKey } from '#api/contract/api-client-error';
+import type { UpdateError } from '#api/messages/data-access';
 import { RejectionReason, type ShownError } from '#foundation/contract/errors';
 import { LogHelper } from '#foundation/contract/logging';
 import type { NotificationText } from './contract/notification';
@@ -10,6 +12,7 @@ export function errorLines(reason: unknown): readonly NotificationText[] {
   if (reason instanceof ApiClientError) return requestLines(reason);
   if (reason instanceof Error) return [{ msg: reason.message || reason.name }];
   if (typeof reason === 'string') return [{ msg: reason }];
+  if (reason instanceof Message) return answerLines(reason) ?? [{ key: 'generic.error.errorResponse' }];
   const title = titleOf(reason);
   return title ? [title] : [{ msg: LogHelper.logStringify(reason) }];
 }
@@ -23,7 +26,26 @@ function requestLines(error: ApiClientError): readonly NotificationText[] {
   if (words.some((text) => /^(not enough rights|error\.notenoughrights)$/i.test(text ?? '')))
     return [notEnoughRights];
   const [key, args] = apiClientErrorKey(error);
-  return [{ key, args }, ...(said ? [{ msg: said }] : [])];
+  return [{ key, args }, ...(said ? [{ msg: said }] : (answerLines(firstResponse?.content) ?? []))];
+}
+
+/** What a refusing answer says, of whichever field or device; nothing when it gives no reason. */
+function answerLines(answer: unknown): readonly NotificationText[] | undefined {
+  const lines = updateErrorsIn(answer).map(({ message = '', errorArgs: args }): NotificationText => {
+    if (!message) return { key: 'generic.error.unspecified' };
+    return /\s/.test(message) && !args?.length ? { msg: message } : { key: message, args };
+  });
+  return lines.length ? lines : undefined;
+}
+
+/** Answers carry them by field, by entity, or as they are. */
+function updateErrorsIn(value: unknown): readonly UpdateError[] {
+  if (value instanceof Map) return [...value.values()].flatMap(updateErrorsIn);
+  if (Array.isArray(value)) return value.flatMap(updateErrorsIn);
+  if (!(value instanceof Message)) return [];
+  return value.getClassName() === 'UpdateError'
+    ? [value as UpdateError]
+    : Object.values(value).flatMap(updateErrorsIn);
 }
 
 function rejectionLines(reason: RejectionReason): readonly NotificationText[] {

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import type { AnsweringMachine } from '#api/messages/devices';
+import type { VoipSettingsUpdateResponse } from '#api/messages/telephony-settings-updates';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { RejectionReason } from '#foundation/contract/errors';
 import { AttachmentEditComponent, type AttachmentValue } from '#ui/forms/shared/attachment-edit';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -132,6 +132,6 @@ export class VoiceBoxComponent {
 const idOf = (value: AttachmentValue | undefined) =>
   typeof value === 'number' ? value : (value?.documentId ?? 0);
 
-function mustSucceed({ success }: { readonly success: boolean }): void {
-  if (!success) throw RejectionReason.from(undefined, { titleKey: 'generic.save.fail' });
+function mustSucceed(answer: VoipSettingsUpdateResponse): void {
+  if (!answer.success) throw answer;
 }

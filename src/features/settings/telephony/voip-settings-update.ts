@@ -24,7 +24,7 @@ import {
 import { RejectionReason, type ShownError } from '#foundation/contract/errors';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
-import type { NotificationService } from '#ui/frame/contract/notifications';
+import { errorLines, type NotificationService } from '#ui/frame/contract/notifications';
 import type { ExpectedSettings, VoipSettingsInfoService } from '../contract/voip-settings';
 import { type ProfileChange, VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { describeDnd, withCleanMessage } from './dnd-updates';
@@ -190,9 +190,15 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
   private async write(request: VoipSettingsUpdateRequest, shown: ShownError): Promise<void> {
     let reason: RejectionReason | undefined;
     try {
-      const { success } = await this.send(request);
-      if (success) return;
+      const answer = await this.send(request);
+      if (answer.success) return;
       log.w(`${request.getClassName()} was refused`)();
+      const [said] = errorLines(answer);
+      reason = RejectionReason.from(undefined, {
+        title: said?.msg,
+        titleKey: said?.key,
+        titleArgs: said?.args,
+      });
     } catch (error) {
       log.reason(request.getClassName(), error)();
       // Whatever else fails has waited in vain.
