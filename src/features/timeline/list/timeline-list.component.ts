@@ -90,8 +90,8 @@ export class TimelineEntryListComponent<Row extends ListRow> {
   /** The page has to be scrolled there, which the browser does not do by itself. */
   private forced = true;
   private lastPosition = 0;
-  /** How the scroller stood when it was last looked at; nothing after it has got another size. */
-  private known?: { readonly scrollTop: number; readonly scrollHeight: number };
+  /** What stood at the top when the end was last reached; nothing after the scroller has got another size. */
+  private atEnd?: { readonly item: Element; readonly top: number };
 
   private readonly rowOffsets = computed(() => {
     const [rows, estimate] = [this.rows(), this.estimate()];
@@ -237,7 +237,7 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     const items = entries.filter(({ target }) => target !== scroller);
     if (items.length < entries.length) {
       this.viewHeight.set(scroller.clientHeight);
-      this.known = undefined;
+      this.atEnd = undefined;
     }
     const heights = items.map(
       ({ target, borderBoxSize }) => [target as HTMLElement, borderBoxSize[0]?.blockSize ?? 0] as const,
@@ -257,19 +257,34 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     const { scrollTop, clientHeight, scrollHeight } = this.scroller();
     // A hidden list has no place.
     if (!clientHeight) return;
-    this.known = { scrollTop, scrollHeight };
     const atNewest =
       this.growsAt() === 'start' ? scrollTop < nearEnd : scrollTop + clientHeight > scrollHeight - nearEnd;
+    // Not the user has left the end, but the end has moved on in the same moment.
+    if (!atNewest && this.atNewest() && this.growsAt() === 'end' && !this.hasLeftEnd()) {
+      this.scroll();
+      return;
+    }
     const position = Math.max(0, this.readPosition());
     this.lastPosition = position;
     this.place.set((!atNewest && anchorAt(this.offsets(), position)) || 'newest');
+    if (atNewest) this.rememberEnd();
   }
 
   /** Browsers tell a moment later that the user has scrolled, and an entry that arrives meanwhile must not undo it. */
   private hasLeftEnd(): boolean {
     const { scrollTop, clientHeight, scrollHeight } = this.scroller();
-    if (this.growsAt() === 'start' || !this.known || scrollTop >= this.known.scrollTop) return false;
-    return scrollTop + clientHeight < Math.min(scrollHeight, this.known.scrollHeight) - nearEnd;
+    if (this.growsAt() === 'start' || scrollTop + clientHeight > scrollHeight - nearEnd) return false;
+    return !!this.atEnd?.item.isConnected && this.topOf(this.atEnd.item) > this.atEnd.top + 1;
+  }
+
+  /** Changes only when the user scrolls, whatever comes and goes around it. */
+  private topOf(item: Element): number {
+    return keepsPlace ? item.getBoundingClientRect().top : -this.scroller().scrollTop;
+  }
+
+  private rememberEnd(): void {
+    const item = this.items()[this.offsets().indexAt(this.readPosition()) - this.range().start];
+    this.atEnd = item && { item, top: this.topOf(item) };
   }
 
   private scroll(): void {
@@ -283,7 +298,7 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     if (isNewest) {
       const end = this.growsAt() === 'start' ? 0 : scroller.scrollHeight - scroller.clientHeight;
       if (Math.abs(scroller.scrollTop - end) > 1) scroller.scrollTop = end;
-      this.known = { scrollTop: scroller.scrollTop, scrollHeight: scroller.scrollHeight };
+      this.rememberEnd();
       return;
     }
     const distance = this.position() - this.readPosition();
