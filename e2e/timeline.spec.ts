@@ -37,6 +37,19 @@ describe.runIf(ownServer)('a timeline', () => {
     await page.locator('app-timeline').getByText('Hat sich erledigt').waitFor();
   });
 
+  it('shows the calls while the chat is refused, and the chat once it can be read', async () => {
+    const history = { path: '/chat/send', content: 'ChatRequestHistoryContent' };
+    await control.refuse({ ...history, refuse: true });
+    app.expectErrors(/NOT_NOW/);
+    const page = await open();
+    await page.getByRole('button', { name: /^Jonas Keller/ }).click();
+    const timeline = page.locator('app-timeline');
+    await timeline.getByText('hat eine Sprachnachricht hinterlassen').waitFor();
+    await control.refuse({ ...history, refuse: false });
+    await timeline.getByRole('button', { name: 'Noch einmal versuchen' }).click();
+    await timeline.getByText('Wollen wir um 14 Uhr kurz telefonieren?').waitFor();
+  });
+
   it('finds the calls that were missed, and calls back', async () => {
     const page = await open({}, '?app=PersonalCallHistory');
     await page.getByRole('button', { name: 'Verpasst', exact: true }).click();

@@ -43,6 +43,7 @@ export const told = (bundles: readonly EntryBundle[], fields: Partial<SourceStat
   loading: false,
   haveMore: false,
   waitingForFirstServerResponse: false,
+  failed: false,
   bundles,
   ...fields,
 });

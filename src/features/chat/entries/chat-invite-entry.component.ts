@@ -69,9 +69,10 @@ export class TimelineEntryChatRoomInviteComponent {
     return this.rooms()?.has(JidHelper.getBareJidLowerCase(jid)) ? jid : undefined;
   });
   protected readonly open = computed(() => {
-    const invite = this.room()?.content;
-    if (!invite) return !this.declined();
-    return invite.inviteType !== 'Decline' && !this.own() && !this.joined() && !this.declined();
+    const room = this.room();
+    if (!room) return !this.declined();
+    const isOpen = room.content.inviteType !== 'Decline' && !room.fromCache;
+    return isOpen && !this.own() && !this.joined() && !this.declined();
   });
   protected readonly text = computed(() => {
     const invite = this.room()?.content;

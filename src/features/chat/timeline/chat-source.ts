@@ -61,7 +61,6 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   /** Views recognise an entry that is still the same. */
   private readonly bundles = new WeakMap<ChatMessage, EntryBundle>();
   private online: readonly ChatMessage[] = [];
-  private waitingForFirstServerResponse = true;
   private reported: Promise<void> | undefined;
   private destroyed = false;
 
@@ -75,10 +74,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     this.compact = features.isEnabled({ name: 'compactTimeline' });
     this.history = new StoredMessageHistory(
       (request) => chat.requestHistory(request),
-      () => {
-        this.waitingForFirstServerResponse = false;
-        this.sendStatus();
-      },
+      () => this.sendStatus(),
       (error) => log.reason('The history of a conversation', error)(),
     );
     const report = () => this.sendStatus();
@@ -138,11 +134,12 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     this.reported ??= Promise.resolve().then(() => {
       this.reported = undefined;
       if (this.destroyed) return;
-      const { history, waitingForFirstServerResponse, timeline } = this;
+      const { history, timeline } = this;
       timeline.data(this.serviceId, {
         loading: history.loading,
         haveMore: history.haveMore,
-        waitingForFirstServerResponse,
+        waitingForFirstServerResponse: !history.answered,
+        failed: history.failed,
         bundles: this.isEnabled(timeline.filter) ? this.produceTimelineEntries(timeline.filter) : [],
       });
     });

@@ -39,9 +39,13 @@ export class StoredMessageHistory {
   messages: readonly ChatMessage[] = [];
   haveMore = false;
   loading = false;
+  /** Something has come of the present question, if only a refusal. */
+  answered = false;
+  /** The last request was refused; the next one asks again. */
+  failed = false;
   private conditions: ChatHistoryFilter | undefined;
   private wantedCount = 0;
-  /** From here the server counts backwards. */
+  /** From here the server counts backwards; never earlier than before, as what was missed meanwhile is only there. */
   private anchor = new Date();
   /** An answer to an older question is of no use. */
   private generation = 0;
@@ -59,10 +63,12 @@ export class StoredMessageHistory {
   request(conditions: ChatHistoryFilter, count: number): void {
     if (!EqualityHelper.equals(conditions, this.conditions)) {
       this.conditions = conditions;
-      this.anchor = conditions.historyDate;
+      this.anchor = new Date(Math.max(this.anchor.getTime(), conditions.historyDate.getTime()));
       this.messages = [];
       this.haveMore = true;
       this.loading = false;
+      this.answered = false;
+      this.failed = false;
       this.generation++;
     }
     this.wantedCount = count;
@@ -72,50 +78,41 @@ export class StoredMessageHistory {
   /** After a lost session: what has changed meanwhile is not known. */
   async reload(): Promise<void> {
     if (!this.conditions) return;
-    const generation = ++this.generation;
-    this.loading = true;
+    this.generation++;
     this.anchor = new Date();
-    try {
-      const count = Math.max(pageSize, Math.min(this.messages.length, maxMessages));
-      const { haveMore, messages } = await this.requestPage(0, count);
-      if (generation !== this.generation) return;
-      this.messages = messages;
-      this.haveMore = haveMore;
-    } catch (error) {
-      this.onError(error);
-    } finally {
-      if (generation === this.generation) this.loading = false;
-    }
-    this.onChange();
+    const count = Math.max(pageSize, Math.min(this.messages.length, maxMessages));
+    if (await this.read(0, count)) void this.load();
   }
 
   private async load(): Promise<void> {
+    const isEnough = this.capacityLimitReached || this.messages.length >= this.wantedCount;
+    if (this.loading || !this.haveMore || isEnough) return;
+    const start = this.messages.length;
+    if (await this.read(start, start + pageSize)) void this.load();
+  }
+
+  /** Answers whether more can follow. What was known stays when nothing comes. */
+  private async read(start: number, end: number): Promise<boolean> {
     const { generation } = this;
-    if (
-      this.loading ||
-      !this.haveMore ||
-      this.capacityLimitReached ||
-      this.messages.length >= this.wantedCount
-    )
-      return;
     this.loading = true;
+    this.failed = false;
     try {
-      const start = this.messages.length;
-      const { haveMore, messages } = await this.requestPage(start, start + pageSize);
-      if (generation !== this.generation) return;
-      const known = new Set(this.messages.map(({ stableId }) => stableId));
-      const older = messages.filter(({ stableId }) => !known.has(stableId));
-      this.messages = [...older, ...this.messages];
+      const { haveMore, messages } = await this.requestPage(start, end);
+      if (generation !== this.generation) return false;
+      const known = start ? this.messages : [];
+      const ids = new Set(known.map(({ stableId }) => stableId));
+      const older = messages.filter(({ stableId }) => !ids.has(stableId));
+      this.messages = [...older, ...known];
       this.haveMore = haveMore && older.length > 0;
     } catch (error) {
-      // Scrolling asks again.
-      if (generation === this.generation) this.onError(error);
-      return;
-    } finally {
-      if (generation === this.generation) this.loading = false;
+      if (generation !== this.generation) return false;
+      this.onError(error);
+      this.failed = true;
     }
+    this.loading = false;
+    this.answered = true;
     this.onChange();
-    void this.load();
+    return !this.failed;
   }
 
   private requestPage(startCount: number, endCount: number): Promise<ChatHistory> {

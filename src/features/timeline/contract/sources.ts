@@ -4,13 +4,22 @@ import type { TimelineQuickFilter } from './filter';
 /** All entries of one thing, such as a message with its files; they never get apart. The first one gives the date. */
 export type EntryBundle = readonly TimelineEntry[];
 
-export interface SourceState {
+/** How far a source is with what it was asked. */
+export interface SourceProgress {
   readonly loading: boolean;
   /** Older entries can be asked for. */
   readonly haveMore: boolean;
   readonly waitingForFirstServerResponse: boolean;
+  /** The last request came to nothing; the next one asks again. */
+  readonly failed: boolean;
+}
+
+export interface SourceState extends SourceProgress {
   readonly bundles: readonly EntryBundle[];
 }
+
+/** What a source has told, whatever it is doing now. */
+export type SourceContent = Pick<SourceState, 'haveMore' | 'bundles'>;
 
 /** The timeline that a source works for. */
 export interface TimelineReceiver {

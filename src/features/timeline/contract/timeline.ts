@@ -2,6 +2,7 @@ import type { Observable } from 'rxjs';
 import type { ISettableDataEvent } from '#foundation/contract/events';
 import type { PersonRef, TimelineEntry } from './entries';
 import type { TimelineQuickFilter } from './filter';
+import type { SourceProgress } from './sources';
 
 /** Entries in a row from the same person, the oldest first. */
 export interface TimelineEntryGroup {
@@ -36,6 +37,8 @@ export interface TimelineCacheResult {
   readonly values: readonly TimelineContainer[];
   /** Sources that load no more, however much there is. */
   readonly capacityLimitReached: ReadonlySet<string>;
+  /** Those that have a part in it; each tells what it knows as soon as it knows it. */
+  readonly sources: ReadonlyMap<string, SourceProgress>;
 }
 
 export interface TimelineSubscription {

@@ -24,7 +24,7 @@ const readers: Partial<Record<TimelineEntryType, Reader>> = {
     new ChatLinkTimelineEntry(id, date, content, source, embedIndex),
   ChatLinkGroup: (id, date, { content, source }) => new ChatLinkGroupTimelineEntry(id, date, content, source),
   ChatRoomInvite: (id, date, { content, message }) =>
-    new ChatRoomInviteTimelineEntry(id, date, content, message),
+    new ChatRoomInviteTimelineEntry(id, date, content, message, true),
   Document: (id, date, { content, documentType, language }) =>
     new DocumentTimelineEntry(id, date, content, documentType, language),
   Call: (id, date, { content }) => new CallTimelineEntry(id, date, HistoryCall.deepCopy(content)!),

@@ -10,3 +10,13 @@ export const usualCallsOf = (
   own || groupChat || jid || personId
     ? new TimelineFilter()
     : TimelineFilter.createDefaultFilter((right) => rights.hasRight(right));
+
+/** Whether a timeline leaves out kinds of entries or calls, at whatever time; `onlyCalls` are all that some have. */
+export function hidesSomething(
+  { allSelected, callsFilter }: TimelineQuickFilter,
+  onlyCalls: boolean,
+): boolean {
+  if (!allSelected && !onlyCalls) return true;
+  const { personalDirection } = callsFilter ?? {};
+  return !!callsFilter && !callsFilter.equalsExceptTime(new TimelineFilter({ personalDirection }));
+}

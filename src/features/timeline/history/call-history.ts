@@ -65,7 +65,7 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
 
   async query(conditions: CallHistoryListRequest, page: Page, known: readonly HistoryCall[]) {
     const request = Object.assign(conditions.deepCopy(), page);
-    const newest = Math.max(...known.map(timeOf(conditions))) + 1000;
+    const newest = Math.max(...known.map((call) => this.timeOf(call, conditions))) + 1000;
     const bound = isByEnd(conditions) ? 'endTimeEnd' : 'startTimeEnd';
     if (known.length && conditions.orderDesc && !(Number(conditions[bound]) < newest)) {
       request[bound] = new Date(newest);
@@ -75,14 +75,17 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
 
   readonly idOf = ({ id }: HistoryCall) => id;
 
+  timeOf({ startTime, endTime }: HistoryCall, conditions: CallHistoryListRequest): number {
+    return isByEnd(conditions) ? endTime : startTime;
+  }
+
   isVisible(call: HistoryCall, { own, personId }: TimelineQuickFilter): boolean {
     return own || !personId || isMyCall(call, personId);
   }
 
   toBundle(call: HistoryCall, conditions: CallHistoryListRequest) {
-    const time = timeOf(conditions)(call);
     const id = CallTimelineEntry.referenceIdFromCallId(call.id);
-    return [new CallTimelineEntry(id, new Date(time), call)];
+    return [new CallTimelineEntry(id, new Date(this.timeOf(call, conditions)), call)];
   }
 
   learn(referenced: Parameters<EntityDisplayService['update']>[0]): void {
@@ -91,8 +94,6 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
 }
 
 const isByEnd = ({ orderField }: CallHistoryListRequest) => orderField === 'endtime';
-const timeOf = (conditions: CallHistoryListRequest) => (call: HistoryCall) =>
-  isByEnd(conditions) ? call.endTime : call.startTime;
 
 const toAnswer = (response: CallHistoryListResponse): HistoryAnswer<HistoryCall> => ({
   ...response,

@@ -8,12 +8,11 @@ import {
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { OutgoingFaxTimelineEntry } from '../entries/call-entries';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
+import { TimelineFilter } from '../filter/timeline-filter';
 import { isMyCall } from './call-history';
 import type { HistoryAnswer, HistoryKind, Page } from './paged-history';
 
 const longestSearch = 1000;
-
-const dateOf = (fax: HistoryOutgoingFax) => fax.outgoingFaxMessage?.date?.getTime() ?? 0;
 
 /** Faxes that users have sent, each with all attempts. */
 export class FaxHistoryKind implements HistoryKind<HistoryOutgoingFax, OutgoingFaxHistoryListRequest> {
@@ -24,8 +23,8 @@ export class FaxHistoryKind implements HistoryKind<HistoryOutgoingFax, OutgoingF
     private readonly names: Pick<EntityDisplayService, 'update'> | undefined,
   ) {}
 
-  isEnabled({ fax, groupChat }: TimelineQuickFilter): boolean {
-    return fax && !groupChat;
+  isEnabled({ fax, groupChat, callsFilter }: TimelineQuickFilter): boolean {
+    return fax && !groupChat && (!callsFilter || fitsSentFaxes(callsFilter));
   }
 
   conditionsOf({ own, personId, searchTerm, callsFilter }: TimelineQuickFilter) {
@@ -48,13 +47,15 @@ export class FaxHistoryKind implements HistoryKind<HistoryOutgoingFax, OutgoingF
 
   async query(conditions: OutgoingFaxHistoryListRequest, page: Page, known: readonly HistoryOutgoingFax[]) {
     const request = Object.assign(conditions.deepCopy(), page);
-    const newest = Math.max(...known.map(dateOf)) + 1000;
+    const newest = Math.max(...known.map(this.timeOf)) + 1000;
     const { dateEnd } = conditions;
     if (known.length && !(dateEnd && dateEnd.getTime() < newest)) request.dateEnd = new Date(newest);
     return toAnswer(await this.calls.requestOutgoingFaxHistory(request));
   }
 
   readonly idOf = ({ outgoingFaxMessage }: HistoryOutgoingFax) => outgoingFaxMessage?.id ?? 0;
+
+  readonly timeOf = ({ outgoingFaxMessage }: HistoryOutgoingFax) => outgoingFaxMessage?.date?.getTime() ?? 0;
 
   isVisible(fax: HistoryOutgoingFax, { own, personId }: TimelineQuickFilter): boolean {
     if (own || !personId || fax.outgoingFaxMessage?.personId === personId) return true;
@@ -64,13 +65,27 @@ export class FaxHistoryKind implements HistoryKind<HistoryOutgoingFax, OutgoingF
   /** A fax stands where its last attempt was. */
   toBundle(fax: HistoryOutgoingFax) {
     const attempts = (fax.calls ?? []).flatMap(({ startTime, endTime }) => [startTime, endTime]);
-    const date = new Date(Math.max(dateOf(fax), ...attempts));
+    const date = new Date(Math.max(this.timeOf(fax), ...attempts));
     return [new OutgoingFaxTimelineEntry(`#v${this.idOf(fax)}`, date, fax)];
   }
 
   learn(referenced: Parameters<EntityDisplayService['update']>[0]): void {
     this.names?.update(referenced);
   }
+}
+
+/** The server looks only for time and words among sent faxes; most other conditions are about what they never have. */
+function fitsSentFaxes(calls: TimelineFilter): boolean {
+  const { personalDirection, voipCallDirection, withCallRecording, callJournalWith } = calls;
+  const rest = calls.with({
+    personalDirection: undefined,
+    hideAcceptedByOthers: false,
+    voipCallDirection: voipCallDirection === 'Outgoing' ? 'All' : voipCallDirection,
+    withCallRecording: withCallRecording || undefined,
+    callJournalWith: callJournalWith || undefined,
+    callbackRequestStatus: calls.callbackRequestStatus === 'None' ? undefined : calls.callbackRequestStatus,
+  });
+  return personalDirection !== 'ToMe' && rest.equalsExceptTime(new TimelineFilter());
 }
 
 const toAnswer = (response: OutgoingFaxHistoryListResponse): HistoryAnswer<HistoryOutgoingFax> => ({

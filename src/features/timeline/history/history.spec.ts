@@ -8,9 +8,10 @@ import {
 } from '#api/messages/call-history';
 import type { SourceState } from '../contract/sources';
 import { TimelineQuickFilter } from '../filter/quick-filter';
-import { TimelineFilter } from '../filter/timeline-filter';
+import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
 import { at, pastCall } from '../testing';
 import { CallHistoryKind } from './call-history';
+import { FaxHistoryKind } from './fax-history';
 import { PagedHistory } from './paged-history';
 
 /** A server with as many calls as wanted, the newest first; `id` counts from the oldest. */
@@ -93,6 +94,17 @@ it('reads on where it stopped, whatever has come and gone meanwhile', async () =
   expect(server.ids()).toEqual(server.calls.slice(0, 80).map(({ id }) => `#v${id}`));
 });
 
+it('takes news of an older call only once its page is there', async () => {
+  const server = setUp(130);
+  await server.request({ historyCount: 50 });
+  const noted = pastCall(server.calls[99]!.id, server.calls[99]!.startTime, { dialedNumber: '143' });
+  server.calls[99] = noted;
+  server.firstPages[0]!.next(CallHistoryListResponse.of({ updated: [noted] }));
+  expect(server.ids()).toHaveLength(50);
+  await server.request({ historyCount: 130 });
+  expect(server.ids()).toEqual(server.calls.map(({ id }) => `#v${id}`));
+});
+
 it('begins anew with other conditions, but not for another day or more history', async () => {
   const server = setUp(10);
   await server.request();
@@ -108,8 +120,8 @@ it('shows after a lost connection what the server has then, without a gap', asyn
   const server = setUp(100);
   await server.request();
   await server.request({ historyCount: 80 });
+  const before = server.ids();
   server.calls.splice(0, 3);
-  const shown = vi.fn(() => server.ids()?.length);
   server.firstPages[0]!.next(
     CallHistoryListResponse.of({
       firstResult: 0,
@@ -119,7 +131,8 @@ it('shows after a lost connection what the server has then, without a gap', asyn
     }),
   );
   expect(server.state?.loading).toBe(true);
-  await vi.waitFor(() => expect(shown()).toBe(80));
+  expect(server.ids()).toEqual(before);
+  await vi.waitFor(() => expect(server.state?.loading).toBe(false));
   expect(server.ids()).toEqual(server.calls.slice(0, 80).map(({ id }) => `#v${id}`));
 });
 
@@ -136,6 +149,30 @@ it('keeps what it has when the next page fails, and asks again', async () => {
   server.client.requestCallHistory.mockRejectedValueOnce(new Error('Disconnect'));
   await server.request({ historyCount: 60 });
   expect(server.ids()).toHaveLength(30);
+  expect(server.state?.failed).toBe(true);
   await server.request({ historyCount: 60 });
   expect(server.ids()).toHaveLength(60);
+  expect(server.state?.failed).toBe(false);
+});
+
+it('asks at once for a history that was refused when somebody wants it again', async () => {
+  const server = setUp(10);
+  const request = server.request();
+  server.firstPages[0]!.error(new Error('NOT_NOW'));
+  await request;
+  expect(server.state).toMatchObject({ failed: true, waitingForFirstServerResponse: false });
+  await server.request();
+  expect(server.ids()).toHaveLength(10);
+});
+
+it.each<[CallConditions, boolean]>([
+  [{ startTimeStart: new Date(), voipCallDirection: 'Outgoing', withCallRecording: false }, true],
+  [{ personalDirection: 'ToMe' }, false],
+  [{ voipCallStatus: 'VoiceBox' }, false],
+  [{ callbackRequestStatus: 'Open' }, false],
+  [{ callJournalWith: true }, false],
+])('faxes that were sent are among the calls with %j: %s', (conditions, expected) => {
+  const kind = new FaxHistoryKind(undefined as never, undefined);
+  const filter = new TimelineQuickFilter({ own: true, callsFilter: new TimelineFilter(conditions) });
+  expect(kind.isEnabled(filter)).toBe(expected);
 });

@@ -33,6 +33,8 @@ export interface HistoryKind<T, Conditions extends Message> {
   observe(conditions: Conditions, page: Page): Observable<HistoryAnswer<T>>;
   query(conditions: Conditions, page: Page, known: readonly T[]): Promise<HistoryAnswer<T>>;
   idOf(record: T): number;
+  /** Pages are in this order, the latest first. */
+  timeOf(record: T, conditions: Conditions): number;
   isVisible(record: T, filter: TimelineQuickFilter): boolean;
   toBundle(record: T, conditions: Conditions): EntryBundle;
   /** Hands on the names of people and lines that an answer brought along. */
@@ -45,12 +47,15 @@ const log = getLogger('TimelineHistory');
 export class PagedHistory<T extends object, Conditions extends Message> implements TimelineEntrySubscription {
   private conditions?: Conditions;
   private records: readonly T[] = [];
+  /** What was known before the connection was lost; shown until as much has been read again. */
+  private before?: readonly T[];
   private wanted = 0;
   /** How far the server was asked; deleted records leave fewer. */
   private asked = 0;
   private haveMore = false;
   private answered = false;
   private loading = false;
+  private failed = false;
   private firstPage?: Subscription;
   private bundles = new WeakMap<T, EntryBundle>();
 
@@ -75,7 +80,8 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     if (!this.isEnabled(filter)) return;
     const conditions = this.kind.conditionsOf(filter);
     this.wanted = filter.historyCount;
-    if (this.conditions?.equals(conditions)) {
+    const isMissing = this.failed && !this.records.length;
+    if (this.conditions?.equals(conditions) && !isMissing) {
       // Other kinds may be shown of what is there.
       this.sendStatus();
       void this.loadMore();
@@ -95,25 +101,28 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.firstPage?.unsubscribe();
     this.conditions = conditions;
     this.records = [];
+    this.before = undefined;
     this.bundles = new WeakMap();
     this.haveMore = false;
+    this.answered = false;
     this.asked = this.wanted || usualPage;
-    this.loading = true;
-    this.sendStatus();
+    this.begin();
     const page = { firstResult: 0, maxResults: this.asked };
     this.firstPage = this.kind
       .observe(conditions, page)
-      .pipe(askAgain((error) => this.fail(error)))
+      // With calls on the screen, it is enough that news come again in a while.
+      .pipe(askAgain((error) => this.fail(error, !this.records.length)))
       .subscribe((answer) => this.takeFirstPage(answer, page));
   }
 
   private takeFirstPage(answer: HistoryAnswer<T>, { maxResults }: Page): void {
     if (answer.updated?.length || answer.removed?.length) {
-      this.store(answer, answer.updated);
+      this.store(answer, answer.updated?.filter(this.isWithinPages));
       this.sendStatus();
       return;
     }
     // After a lost connection, nobody knows what was deleted meanwhile: the history begins anew.
+    this.before = this.records;
     this.records = [];
     this.asked = maxResults;
     this.finish(answer);
@@ -124,8 +133,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     if (!conditions || this.loading || !this.wantsMore) return;
     const page = { firstResult: this.records.length, maxResults: this.wanted - this.asked };
     this.asked = this.wanted;
-    this.loading = true;
-    this.sendStatus();
+    this.begin();
     try {
       const answer = await this.kind.query(conditions, page, this.records);
       if (this.conditions === conditions) this.finish(answer);
@@ -136,19 +144,40 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     }
   }
 
+  /** Older ones come with their page; counted among those that are there, they would take the place of others. */
+  private readonly isWithinPages = (record: T): boolean => {
+    const { conditions, kind, records } = this;
+    if (!conditions || !this.haveMore || records.some((known) => kind.idOf(known) === kind.idOf(record)))
+      return true;
+    const oldest = Math.min(...records.map((known) => kind.timeOf(known, conditions)));
+    return kind.timeOf(record, conditions) >= oldest;
+  };
+
+  private begin(): void {
+    this.loading = true;
+    this.failed = false;
+    this.sendStatus();
+  }
+
   private finish(answer: HistoryAnswer<T>): void {
     this.store(answer, answer.full);
     this.haveMore = !!answer.haveMore && !this.capacityLimitReached;
     this.loading = false;
     this.answered = true;
-    if (this.wantsMore) void this.loadMore();
-    else this.sendStatus();
+    if (this.wantsMore) {
+      void this.loadMore();
+      return;
+    }
+    this.before = undefined;
+    this.sendStatus();
   }
 
   /** What was known stays on the screen; the next scroll asks again. */
-  private fail(error: unknown): void {
+  private fail(error: unknown, failed = true): void {
     log.reason(`Reading the history of ${this.kind.serviceId}`, error)();
+    this.before = undefined;
     this.loading = false;
+    this.failed = failed;
     this.answered = true;
     this.sendStatus();
   }
@@ -160,14 +189,15 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
   }
 
   private sendStatus(): void {
-    const { conditions, kind } = this;
+    const { conditions, kind, records, before = records } = this;
     if (!conditions) return;
     const { filter } = this.timeline;
     this.timeline.data(kind.serviceId, {
       loading: this.loading,
       haveMore: this.haveMore,
       waitingForFirstServerResponse: !this.answered,
-      bundles: this.records.filter((record) => kind.isVisible(record, filter)).map((it) => this.bundleOf(it)),
+      failed: this.failed,
+      bundles: before.filter((record) => kind.isVisible(record, filter)).map((it) => this.bundleOf(it)),
     });
   }
 

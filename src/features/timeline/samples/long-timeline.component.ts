@@ -54,6 +54,7 @@ class LongTimeline implements Partial<TimelineService> {
       waitingForFirstServerResponse: false,
       values: createContainers(entries),
       capacityLimitReached: new Set<string>(),
+      sources: new Map(),
     };
     return { filter, results: of(result), unsubscribe: () => {} };
   }

@@ -1,25 +1,28 @@
 import type { Clock } from '#foundation/clock';
-import type { Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { UserIndexedDb } from '#foundation/contract/storage';
-import type { TimelineCacheResult, TimelineContainer } from '../contract/timeline';
+import type { EntryBundle, SourceContent } from '../contract/sources';
 import type { EntryJson } from '../entries/entry';
 import { entryFromJson } from '../entries/from-json';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
-import { createContainers } from './containers';
+import { dateOf } from './merge-sources';
 
 const log = getLogger('TimelineCacheService');
 
 export type TimelineStore = Pick<UserIndexedDb, 'put' | 'get'>;
 
+/** What all sources have told of a timeline, by their ids. */
+export type TimelineContent = ReadonlyMap<string, SourceContent>;
+
 /** Messages come in bursts, and each of them would write the whole timeline. */
 const writeDelayMsecs = 2000;
-/** More than a window shows at first. */
-const keptEntries = 100;
+/** Of each source; more than a window shows at first. */
+const keptBundles = 100;
 
 interface Stored {
-  readonly haveMore: boolean;
-  readonly entries: readonly EntryJson[];
+  readonly sources: Readonly<
+    Record<string, { readonly haveMore: boolean; readonly bundles: readonly (readonly EntryJson[])[] }>
+  >;
 }
 
 /** Equal for all timelines that show the same, however much of it was loaded. */
@@ -38,54 +41,50 @@ function isCacheable({ searchTerm, callsFilter }: TimelineQuickFilter): boolean 
 
 /** Keeps the newest part of each timeline as it was when it was last complete, so that it can be seen at once. */
 export class TimelineCacheService {
-  private readonly pending = new Map<string, { result: TimelineCacheResult; stop: Remover }>();
+  private readonly waiting = new Map<string, TimelineContent>();
 
   constructor(
     private readonly database: TimelineStore,
     private readonly clock: Clock,
   ) {}
 
-  storeTimeline(filter: TimelineQuickFilter, result: TimelineCacheResult): void {
+  storeTimeline(filter: TimelineQuickFilter, content: TimelineContent): void {
     if (!isCacheable(filter)) return;
     const key = filterKey(filter);
-    const waiting = this.pending.get(key);
-    if (waiting) waiting.result = result;
-    else this.pending.set(key, { result, stop: this.clock.after(writeDelayMsecs, () => this.write(key)) });
+    if (!this.waiting.has(key)) this.clock.after(writeDelayMsecs, () => this.write(key));
+    this.waiting.set(key, content);
   }
 
-  async fetchTimeline(filter: TimelineQuickFilter): Promise<TimelineCacheResult | undefined> {
+  async fetchTimeline(filter: TimelineQuickFilter): Promise<TimelineContent | undefined> {
     if (!isCacheable(filter)) return undefined;
-    const stored = (await this.database.get(filterKey(filter))) as Stored | undefined;
-    if (!stored) return undefined;
-    return {
-      cacheResult: true,
-      loading: false,
-      haveMore: stored.haveMore,
-      waitingForFirstServerResponse: false,
-      values: createContainers(stored.entries.flatMap((json) => entryFromJson(json) ?? [])),
-      capacityLimitReached: new Set(),
-    };
-  }
-
-  destroy(): void {
-    for (const { stop } of this.pending.values()) stop();
+    const { sources } = ((await this.database.get(filterKey(filter))) ?? {}) as Partial<Stored>;
+    if (!sources) return undefined;
+    const read = (bundle: readonly EntryJson[]) => bundle.flatMap((json) => entryFromJson(json) ?? []);
+    return new Map(
+      Object.entries(sources).map(([id, { haveMore, bundles }]) => [
+        id,
+        { haveMore, bundles: bundles.map(read) },
+      ]),
+    );
   }
 
   private write(key: string): void {
-    const { result } = this.pending.get(key)!;
-    this.pending.delete(key);
-    const entries = newestEntries(result.values);
-    const haveMore = result.haveMore || entries.length === keptEntries;
+    const content = [...(this.waiting.get(key) ?? [])];
+    this.waiting.delete(key);
+    const sources = content.map(([id, { haveMore, bundles }]) => {
+      const newest = newestOf(bundles);
+      const kept = newest.map((bundle) => bundle.map((entry) => entry.toJson()));
+      return [id, { haveMore: haveMore || newest.length < bundles.length, bundles: kept }];
+    });
     // Through its text, as the records of messages are no plain data.
-    const stored: Stored = JSON.parse(
-      JSON.stringify({ haveMore, entries: entries.map((it) => it.toJson()) }),
-    );
+    const text = JSON.stringify({ sources: Object.fromEntries(sources) }, withoutPasswords);
+    const stored: Stored = JSON.parse(text);
     this.database.put(key, stored).catch((error) => log.reason('Cannot store timeline to cache', error)());
   }
 }
 
-function newestEntries(containers: readonly TimelineContainer[]) {
-  const newest = containers.toReversed().flatMap(({ groups }) => groups.toReversed());
-  const entries = newest.flatMap((group) => group.entries.toReversed());
-  return entries.slice(0, keptEntries).reverse();
-}
+const newestOf = (bundles: readonly EntryBundle[]) =>
+  bundles.toSorted((a, b) => dateOf(b) - dateOf(a)).slice(0, keptBundles);
+
+/** Invitations carry those of their rooms, which nobody should find on this device. */
+const withoutPasswords = (name: string, value: unknown) => (name === 'password' ? undefined : value);

@@ -1,14 +1,16 @@
 import { ReplaySubject } from 'rxjs';
 import { getLogger } from '#foundation/contract/logging';
 import type {
+  EntryBundle,
+  SourceContent,
   SourceState,
   TimelineEntryService,
   TimelineEntrySubscription,
   TimelineReceiver,
 } from '../contract/sources';
-import type { TimelineCacheResult, TimelineSubscription } from '../contract/timeline';
+import type { TimelineCacheResult, TimelineContainer, TimelineSubscription } from '../contract/timeline';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
-import type { TimelineCacheService } from './cache';
+import type { TimelineCacheService, TimelineContent } from './cache';
 import { createContainers } from './containers';
 import { loadContentSorted } from './merge-sources';
 import { mergeSimilarCalls } from './similar-calls';
@@ -19,6 +21,7 @@ const nothingYet: SourceState = {
   loading: false,
   haveMore: false,
   waitingForFirstServerResponse: true,
+  failed: false,
   bundles: [],
 };
 
@@ -26,17 +29,25 @@ interface Source {
   readonly service: TimelineEntryService;
   subscription?: TimelineEntrySubscription;
   state: SourceState;
+  /** It has told its part of the present timeline. */
+  answered: boolean;
 }
 
-/** One timeline: made of what several sources tell, and of what the cache knows until they have told it. */
+/**
+ * One timeline: made of what several sources tell. None of them waits for another one; until a source has answered, what
+ * the cache knows of it stands in for it.
+ */
 export class CombinedTimelineSubscription implements TimelineSubscription, TimelineReceiver {
   closed = false;
   readonly results = new ReplaySubject<TimelineCacheResult>(1);
   private readonly sources: readonly Source[];
-  private values: TimelineCacheResult['values'] = [];
+  private values: readonly TimelineContainer[] = [];
+  /** What the values were made of; it often stays the same while sources load. */
+  private madeOf: readonly unknown[] = [];
   private current: TimelineQuickFilter;
-  private fromServer = false;
-  private fromCache = false;
+  /** The values still answer the filter before. */
+  private outdated = false;
+  private cached?: TimelineContent;
   /** The sources are asked one after the other; what they answer becomes one change. */
   private updating = false;
 
@@ -48,7 +59,7 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
     private readonly onEnd: () => void,
   ) {
     this.current = filter;
-    this.sources = services.map((service) => ({ service, state: nothingYet }));
+    this.sources = services.map((service) => ({ service, state: nothingYet, answered: false }));
   }
 
   get filter(): TimelineQuickFilter {
@@ -63,11 +74,15 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
     this.results.complete();
   }
 
-  /** Asks the sources for what the filter wants. */
+  /** Asks the sources for what the filter wants, also those that have failed before. */
   request(filter: TimelineQuickFilter): void {
     if (!this.current.similar(filter)) {
-      this.fromServer = false;
-      this.fromCache = false;
+      this.outdated = true;
+      this.cached = undefined;
+      // What a source knows belongs to the timeline before, until it says otherwise.
+      for (const source of this.sources) {
+        Object.assign(source, { answered: false, state: { ...source.state, loading: true, bundles: [] } });
+      }
     }
     this.current = filter;
     void this.fetchCache();
@@ -80,7 +95,8 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
   data(serviceId: string, state: SourceState): void {
     const source = this.sources.find(({ service }) => service.serviceId === serviceId);
     if (!source || isSame(source.state, state)) return;
-    source.state = state;
+    const { bundles } = source.state;
+    source.state = isSameList(bundles, state.bundles) ? { ...state, bundles } : state;
     this.refreshSubscription();
   }
 
@@ -93,62 +109,72 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
   private refreshSubscription(): void {
     if (this.updating || this.closed) return;
     const enabled = this.sources.filter(({ subscription }) => subscription?.isEnabled(this.current));
+    const isSettled = ({ state }: Source) => !state.loading && !state.waitingForFirstServerResponse;
+    for (const source of enabled) source.answered ||= isSettled(source) && !source.state.failed;
     const states = enabled.map(({ state }) => state);
-    const loading = states.some((state) => state.loading);
-    const waiting = !states.length || states.some((state) => state.waitingForFirstServerResponse);
-    if (!loading && !waiting) this.values = this.createTimeline(states);
+    const contents = enabled.map((source) => this.contentOf(source));
+    const isTold = enabled.some((source) => source.answered || isSettled(source));
+    const cacheResult = !!this.cached && !isTold;
+    // What was on the screen stays there until something is known of the new timeline.
+    if (!this.outdated || this.cached || isTold || !enabled.length) this.createTimeline(contents);
     const full = this.sources.filter(({ subscription }) => subscription?.capacityLimitReached);
-    this.triggerNext({
-      cacheResult: false,
-      loading,
-      haveMore: states.some(({ haveMore }) => haveMore),
-      waitingForFirstServerResponse: waiting,
+    const isWaiting = !states.length || states.some((state) => state.waitingForFirstServerResponse);
+    this.results.next({
+      cacheResult,
+      loading: !cacheResult && states.some(({ loading }) => loading),
+      haveMore: (cacheResult ? contents : states).some(({ haveMore }) => haveMore),
+      waitingForFirstServerResponse: !cacheResult && isWaiting,
       values: this.values,
       capacityLimitReached: new Set(full.map(({ service }) => service.serviceId)),
+      sources: new Map(enabled.map(({ service, state }) => [service.serviceId, state])),
     });
-  }
-
-  private createTimeline(states: readonly SourceState[]) {
-    // A source may tell more than its part, such as the text that a file was sent with.
-    const entries = loadContentSorted(states).filter((entry) => this.current.visibleByType(entry));
-    return createContainers(this.current.mergeSimilarCalls ? mergeSimilarCalls(entries) : entries);
-  }
-
-  private triggerNext(result: TimelineCacheResult): void {
-    if (!result.loading && !result.waitingForFirstServerResponse) {
-      this.fromServer = true;
-      this.cache.storeTimeline(this.current, result);
+    if (enabled.length && enabled.every((source) => source.answered && isSettled(source))) {
+      const ids = enabled.map(({ service }) => service.serviceId);
+      this.cache.storeTimeline(this.current, new Map(ids.map((id, index) => [id, contents[index]!])));
     }
-    // Until the server has told everything, what was known stays on the screen.
-    else if (this.fromCache && !this.fromServer) return;
-    this.results.next(result);
+  }
+
+  /** What happens meanwhile, such as a message that has just been sent, is never held back. */
+  private contentOf({ service, state, answered }: Source): SourceContent {
+    // One that can't read on hides nothing of what the others know.
+    if (answered) return { haveMore: state.haveMore && !state.failed, bundles: state.bundles };
+    const { haveMore, bundles } = this.cached?.get(service.serviceId) ?? { haveMore: false, bundles: [] };
+    const told = new Set(state.bundles.map(idOf));
+    return { haveMore, bundles: [...bundles.filter((bundle) => !told.has(idOf(bundle))), ...state.bundles] };
+  }
+
+  private createTimeline(contents: readonly SourceContent[]): void {
+    const madeOf = contents.flatMap(({ haveMore, bundles }) => [haveMore, bundles]);
+    if (!this.outdated && isSameList(madeOf, this.madeOf)) return;
+    this.outdated = false;
+    this.madeOf = madeOf;
+    // A source may tell more than its part, such as the text that a file was sent with.
+    const entries = loadContentSorted(contents).filter((entry) => this.current.visibleByType(entry));
+    this.values = createContainers(this.current.mergeSimilarCalls ? mergeSimilarCalls(entries) : entries);
   }
 
   private async fetchCache(): Promise<void> {
-    if (this.fromServer) return;
+    if (this.cached || this.sources.some(({ answered }) => answered)) return;
     const filter = this.current;
     try {
       const cached = await this.cache.fetchTimeline(filter);
-      if (!cached || this.fromServer || this.closed || filter !== this.current) return;
-      this.fromCache = true;
-      this.results.next({
-        ...cached,
-        cacheResult: true,
-        loading: false,
-        waitingForFirstServerResponse: false,
-      });
+      if (!cached || this.closed || !filter.similar(this.current)) return;
+      this.cached = cached;
+      this.refreshSubscription();
     } catch (error) {
       log.reason('Cannot load from cache', error)();
     }
   }
 }
 
-function isSame(a: SourceState, b: SourceState): boolean {
-  return (
-    a.loading === b.loading &&
-    a.haveMore === b.haveMore &&
-    a.waitingForFirstServerResponse === b.waitingForFirstServerResponse &&
-    a.bundles.length === b.bundles.length &&
-    a.bundles.every((bundle, index) => bundle === b.bundles[index])
-  );
-}
+const idOf = ([first]: EntryBundle) => first?.referenceId;
+
+const isSameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>
+  a.length === b.length && a.every((item, index) => item === b[index]);
+
+const isSame = (a: SourceState, b: SourceState): boolean =>
+  a.loading === b.loading &&
+  a.haveMore === b.haveMore &&
+  a.waitingForFirstServerResponse === b.waitingForFirstServerResponse &&
+  a.failed === b.failed &&
+  isSameList(a.bundles, b.bundles);

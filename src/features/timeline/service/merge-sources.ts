@@ -1,9 +1,9 @@
-import type { EntryBundle, SourceState } from '../contract/sources';
+import type { EntryBundle, SourceContent } from '../contract/sources';
 import type { TimelineEntry } from '../entries/entry';
 
-const dateOf = ([first]: EntryBundle) => first?.date?.getTime() ?? 0;
+export const dateOf = ([first]: EntryBundle) => first?.date?.getTime() ?? 0;
 
-const oldestOf = ({ bundles }: SourceState) =>
+const oldestOf = ({ bundles }: SourceContent) =>
   bundles.reduce((oldest, bundle) => {
     const date = dateOf(bundle);
     return date > 0 && date < oldest ? date : oldest;
@@ -13,7 +13,7 @@ const oldestOf = ({ bundles }: SourceState) =>
  * All entries in the order of time. None is older than what every source with more history has loaded: there would be
  * gaps, which fill while somebody reads.
  */
-export function loadContentSorted(sources: readonly SourceState[]): readonly TimelineEntry[] {
+export function loadContentSorted(sources: readonly SourceContent[]): readonly TimelineEntry[] {
   const cuts = sources
     .filter(({ haveMore }) => haveMore)
     .map(oldestOf)

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { expect, it, vi } from 'vitest';
 import { VcardPerson } from '#api/messages/presence';
 import type { VcardService } from '#features/people/contract/vcards';
@@ -14,7 +15,7 @@ function setUp() {
   const openOrFocus = vi.fn(async (_area, _id, _type, settings: TimelineSettings, isSame: IsSame) => {
     const open = apps.find((app) => isSame(app.appSettings(), app.createdInArea));
     if (open) return open;
-    const app = { appSettings: () => settings, createdInArea: 'Center', focus: vi.fn() };
+    const app = { appSettings: signal(settings), createdInArea: 'Center', focus: vi.fn() };
     apps.push(app);
     return app;
   });
@@ -42,4 +43,18 @@ it('brings forward what is open without opening anything else', async () => {
   const own = await service.openMyTimeline();
   expect(await service.amongOpen.openMyTimeline()).toBe(own);
   expect(apps).toHaveLength(2);
+});
+
+it('opens the calls of each number by themselves, and the own ones only once, also while they are searched', async () => {
+  const { service, apps } = setUp();
+  const calls = await service.openCallsTimeline('+49 30 5551234');
+  expect(await service.openCallsTimeline('+49 30 5551234')).toBe(calls);
+  expect(await service.openCallsTimeline()).not.toBe(calls);
+  const own = await service.openMyCallsTimeline();
+  own?.appSettings.update((settings) => ({
+    ...settings,
+    filter: { ...settings.filter, searchTerm: 'Jonas' },
+  }));
+  expect(await service.openMyCallsTimeline()).toBe(own);
+  expect(apps).toHaveLength(3);
 });

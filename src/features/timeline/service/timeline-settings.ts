@@ -47,6 +47,11 @@ export function renewTimelineSettings(settings: TimelineSettings, now?: Date): T
   return { ...settings, filter: createTimelineSettings(settings.timelineType, renewed).filter };
 }
 
-/** Whether a window that shows the one needs no second timeline for the other. */
-export const isSameTimeline = (a: TimelineSettings, b: TimelineSettings): boolean =>
-  a.timelineType === b.timelineType && filterOf(a).similar(filterOf(b));
+/** Whether a window that shows the one needs no second timeline for the other. Calls of a number are found by a search. */
+export function isSameTimeline(a: TimelineSettings, b: TimelineSettings): boolean {
+  const subjectOf = (settings: TimelineSettings) => {
+    const filter = filterOf(settings);
+    return filter.own ? filter.with({ searchTerm: undefined }) : filter;
+  };
+  return a.timelineType === b.timelineType && subjectOf(a).similar(subjectOf(b));
+}

@@ -16,7 +16,14 @@ it.each<[TimelineType, number, boolean]>([
     const daysWith = (length: number) => ({ values: [{ groups: [{ entries: Array.from({ length }) }] }] });
     const result = signal(daysWith(0));
     const loading = signal(true);
-    const model = { type: () => type, result, loading, waiting: () => false, haveMore: () => false };
+    const model = {
+      type: () => type,
+      result,
+      loading,
+      waiting: () => false,
+      haveMore: () => false,
+      failed: () => [],
+    };
     const isBeginning = TestBed.runInInjectionContext(() =>
       followBeginning(model as unknown as TimelineModel),
     );

@@ -10,7 +10,8 @@ export function followBeginning(model: TimelineModel): Signal<boolean | undefine
   const isBeginning = signal<boolean | undefined>(undefined);
   effect(() => {
     const days = model.result()?.values;
-    if (untracked(isBeginning) !== undefined || !days || model.waiting() || model.loading()) return;
+    const isComplete = !model.waiting() && !model.loading() && !model.failed().length;
+    if (untracked(isBeginning) !== undefined || !days || !isComplete) return;
     const count = entriesOf(days).length;
     if (count > untracked(() => fewEntries(model))) isBeginning.set(false);
     else if (!model.haveMore()) isBeginning.set(true);

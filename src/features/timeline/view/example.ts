@@ -29,5 +29,6 @@ export function createExample(texts: TranslateService): TimelineCacheResult {
       groups: day.groups.map((group) => ({ ...group, displayText: displayName })),
     })),
     capacityLimitReached: new Set(),
+    sources: new Map(),
   };
 }

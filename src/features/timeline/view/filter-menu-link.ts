@@ -1,7 +1,6 @@
 import { effect, inject, signal, untracked } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TimelineQuickFilter } from '../filter/quick-filter';
-import { TimelineFilter } from '../filter/timeline-filter';
 import { type FilterMenuSettings, filterMenuApp } from '../menu/filter-menu';
 import { createTimelineSettings } from '../service/timeline-settings';
 import type { TimelineModel } from './timeline-model';
@@ -12,7 +11,7 @@ export function linkFilterMenu(model: TimelineModel): void {
   const describe = (): FilterMenuSettings => {
     const filter = model.filter();
     const { namedFilterName } = model.settings();
-    const filtered = !!namedFilterName || hidesSomething(filter, model.type() === 'Calls');
+    const filtered = !!namedFilterName || model.hidesSomething();
     const { timelineType, filter: json } = createTimelineSettings(model.type(), filter);
     return { timelineType, filter: json, filtered, namedFilterName };
   };
@@ -31,10 +30,4 @@ export function linkFilterMenu(model: TimelineModel): void {
     });
   });
   app.setMenuInfo(filterMenuApp, shared, { icon: 'Filter' });
-}
-
-function hidesSomething({ allSelected, callsFilter }: TimelineQuickFilter, onlyCalls: boolean): boolean {
-  if (!allSelected && !onlyCalls) return true;
-  const { personalDirection } = callsFilter ?? {};
-  return !!callsFilter && !callsFilter.equalsExceptTime(new TimelineFilter({ personalDirection }));
 }

@@ -7,8 +7,10 @@ import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { TimelineSettings } from '../contract/open';
 import { myCallsTimelineNewTopOldBottom } from '../contract/reading-direction';
+import type { SourceProgress } from '../contract/sources';
 import { type TimelineCacheResult, TimelineService, type TimelineSubscription } from '../contract/timeline';
 import { QUICK_FILTER_CALLS, type TimelineQuickFilter } from '../filter/quick-filter';
+import { hidesSomething, usualCallsOf } from '../filter/usual-calls';
 import { createTimelineSettings, filterOf } from '../service/timeline-settings';
 import { createExample } from './example';
 
@@ -20,15 +22,18 @@ export class TimelineModel {
   private readonly app = inject<AppRef<TimelineSettings>>(AppRef);
   private readonly service = inject(TimelineService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
-  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  private readonly rightsService = inject(RightsService);
+  private readonly rights = dataEventToSignal(this.rightsService.onRights);
   private readonly direction = inject(SettingsStoreService, { optional: true })?.dataEvent(
     myCallsTimelineNewTopOldBottom,
   );
   private readonly newestCallsFirst = this.direction && dataEventToSignal(this.direction);
 
   readonly settings = this.app.appSettings.asReadonly();
+  /** Its search term lives in the search field of the app, and nowhere else. */
   private readonly current = signal(filterOf(untracked(this.settings)));
-  readonly filter = this.current.asReadonly();
+  private readonly searchTerm = computed(() => this.app.searchTerm().trim() || undefined);
+  readonly filter = computed(() => this.current().with({ searchTerm: this.searchTerm() }));
   readonly result = signal<TimelineCacheResult | undefined>(undefined);
 
   readonly type = computed(() => this.settings().timelineType);
@@ -40,11 +45,24 @@ export class TimelineModel {
       !this.mayChat() ||
       (!!this.newestCallsFirst?.() && this.filter().showsOnly(QUICK_FILTER_CALLS)),
   );
+  readonly hidesSomething = computed(() => hidesSomething(this.filter(), this.type() === 'Calls'));
   readonly loading = computed(() => this.result()?.loading ?? true);
   readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);
   readonly haveMore = computed(() => !!this.result()?.haveMore);
+  private readonly sources = computed(() => [...(this.result()?.sources ?? [])]);
+  /** The sources whose part of the timeline is missing, at least for now. */
+  readonly failed = this.sourcesThat(({ failed }) => failed);
+  readonly late = this.sourcesThat((source) => source.waitingForFirstServerResponse);
+  /** Nobody waits for a source that has not said anything yet, nor asks one over and over that refuses. */
+  private readonly canLoadMore = computed(() => {
+    const states = this.sources().map(([, state]) => state);
+    const isReading = states.some((state) => state.loading && !state.waitingForFirstServerResponse);
+    return !isReading && states.some(({ haveMore, loading, failed }) => haveMore && !loading && !failed);
+  });
 
   constructor() {
+    const { searchTerm } = untracked(this.current);
+    if (searchTerm) this.search(searchTerm);
     if (this.app.appId.startsWith('tour')) {
       this.result.set(createExample(inject(TranslateService)));
       return;
@@ -62,26 +80,47 @@ export class TimelineModel {
       });
     });
     effect(() => {
-      const searchTerm = this.app.searchTerm().trim() || undefined;
-      if (searchTerm !== untracked(this.filter).searchTerm) {
-        untracked(() => this.setFilter(this.filter().with({ searchTerm })));
-      }
+      const { filter } = createTimelineSettings(this.type(), this.filter());
+      untracked(() => {
+        if (JSON.stringify(filter) === JSON.stringify(this.settings().filter)) return;
+        this.app.appSettings.update((settings) => ({ ...settings, filter }));
+      });
     });
+  }
+
+  private sourcesThat(match: (source: SourceProgress) => boolean) {
+    const matching = () => this.sources().flatMap(([id, source]) => (match(source) ? [id] : []));
+    return computed(matching, { equal: (a, b) => a.join() === b.join() });
   }
 
   setFilter(filter: TimelineQuickFilter): void {
     this.current.set(filter);
-    this.app.appSettings.update((settings) => ({
-      ...settings,
-      ...createTimelineSettings(settings.timelineType, filter.with({ searchTerm: undefined })),
-    }));
+    if (filter.searchTerm !== this.searchTerm()) this.search(filter.searchTerm);
+  }
+
+  /** Fills the search field, so that nothing is hidden without a sign. */
+  private search(term = ''): void {
+    this.app.searchTerm.set(term);
+    this.app.searchActive.set(!!term);
+  }
+
+  /** All kinds of entries and the usual calls, among which a search goes on. */
+  showEverything(): void {
+    const filter = this.filter();
+    const allKinds = this.type() === 'Calls' ? filter : filter.activateAll();
+    this.setFilter(allKinds.with({ callsFilter: usualCallsOf(filter, this.rightsService) }));
+    this.rememberName(undefined);
   }
 
   /** Whoever writes below found entries or calls sees what they have written. */
   showMessages(): void {
-    this.app.searchTerm.set('');
-    this.app.searchActive.set(false);
+    this.search();
     if (!this.filter().chatMessages) this.setFilter(this.filter().activateAll());
+  }
+
+  /** Asks those again that have refused. */
+  retry(): void {
+    this.current.update((filter) => filter.with({}));
   }
 
   rememberName(namedFilterName: string | undefined): void {
@@ -94,7 +133,7 @@ export class TimelineModel {
   }
 
   loadMore(): void {
-    if (this.loading() || !this.haveMore()) return;
+    if (!this.canLoadMore()) return;
     this.current.update((filter) => filter.with({ historyCount: filter.historyCount + pageSize }));
   }
 

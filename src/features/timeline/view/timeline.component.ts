@@ -39,6 +39,7 @@ import { canDelete, Deletion } from './deletion';
 import { linkFilterMenu } from './filter-menu-link';
 import { followFlags } from './flags';
 import { addMessageBox } from './message-box';
+import { MissingSourcesComponent } from './missing-sources.component';
 import { offerParticipants } from './offer-participants';
 import { offerTasks } from './offer-tasks';
 import { PersonIntroductionComponent } from './person-introduction.component';
@@ -64,6 +65,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
   imports: [
     DeleteBarComponent,
     DayPipe,
+    MissingSourcesComponent,
     NgComponentOutlet,
     PersonIntroductionComponent,
     RoomIntroductionComponent,
@@ -136,6 +138,13 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       newStableIds: this.reading.newStableIds(),
     }),
   );
+  protected readonly isEmpty = computed(() => !this.rows().length);
+  /** Without a source to ask, nothing will ever come. */
+  protected readonly isLoading = computed(
+    () =>
+      !this.model.result() ||
+      (this.model.result()!.sources.size > 0 && (this.model.loading() || this.model.waiting())),
+  );
   protected readonly dayAtTop = computed(() => this.list()?.firstVisible()?.day);
   protected readonly canJump = computed(() => this.rows().length > 0 && this.list()?.atNewest() === false);
   protected readonly highlighted = signal<ReadonlySet<string>>(new Set());
@@ -159,8 +168,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     });
     effect(() => {
       const days = this.model.result()?.values;
-      if (!days || this.model.waiting()) return;
-      const newest = days.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
+      const newest = days?.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
       untracked(() => this.reading.checkNewest(newest));
     });
     this.canWrite = addMessageBox(this.model, this.partner, this.chatRoomLeft, () => {
@@ -209,7 +217,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   customScrollPosToPixel(place: unknown) {
     const list = this.list();
-    if (!list?.rows().length || this.model.waiting()) return undefined;
+    if (!list?.rows().length) return undefined;
     const { key, offset, loaded } = place as Anchor & { readonly loaded: number };
     if (place !== 'newest' && !list.scrollTo(key, offset)) {
       if (this.model.loadAtLeast(loaded)) return undefined;
@@ -242,9 +250,12 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   startMultiDelete(entry: TimelineEntry): void {
     this.deletion.start(entry);
-    // The bar takes its room at the end, and must not hide what stands there.
-    const { injector } = this;
-    if (this.list()?.atNewest()) afterNextRender(() => this.scrollToNewest(), { injector });
+    afterNextRender(() => this.stayAtNewest(), { injector: this.injector });
+  }
+
+  /** What takes its room at the end must not hide what stands there. */
+  protected stayAtNewest(): void {
+    if (this.list()?.atNewest()) this.scrollToNewest();
   }
 
   protected viewOf({ type }: TimelineEntry) {

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ChatMessage } from '#api/messages/chat-messages';
+import type { ChatHistory, HistoryRequest } from '../contract/chat';
+import { StoredMessageHistory } from './stored-history';
+
+const minute = 60_000;
+const opened = 10 * minute;
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: opened }));
+afterEach(() => void vi.useRealTimers());
+
+/** A conversation of one message a minute, which the server tells backwards. */
+function setUp(answer = vi.fn<(request: HistoryRequest) => Promise<ChatHistory>>()) {
+  const messages = Array.from({ length: 100 }, (_, i) =>
+    ChatMessage.of({ stableId: `${i}`, date: i * minute }),
+  );
+  answer.mockImplementation(async ({ historyDate, startCount, endCount }) => {
+    const found = messages.filter(({ date }) => date <= historyDate!.getTime()).reverse();
+    return { haveMore: found.length > endCount, messages: found.slice(startCount, endCount).reverse() };
+  });
+  const changed = vi.fn();
+  const history = new StoredMessageHistory(answer, changed, () => {});
+  const ask = async (searchTerm?: string, count = 50) => {
+    const conditions = {
+      own: false,
+      groupChat: false,
+      jids: ['jonas@x.example'],
+      historyDate: new Date(opened),
+    };
+    history.request({ ...conditions, searchTerm }, count);
+    await vi.waitFor(() => expect(history.loading).toBe(false));
+  };
+  return { answer, ask, changed, history };
+}
+
+it('tells of a refusal like of an answer, and asks again when somebody wants more', async () => {
+  const { answer, ask, changed, history } = setUp();
+  answer.mockRejectedValueOnce(new Error('NOT_NOW'));
+  await ask();
+  expect(changed).toHaveBeenCalledOnce();
+  expect(history).toMatchObject({ answered: true, failed: true, haveMore: true });
+  await ask();
+  expect(history).toMatchObject({ failed: false, haveMore: false });
+  expect(history.messages).toHaveLength(11);
+});
+
+it('finds what was written during a lost connection, whatever is looked for afterwards', async () => {
+  const { ask, history } = setUp();
+  await ask();
+  vi.setSystemTime(opened + 5 * minute);
+  await history.reload();
+  const newest = () => history.messages.at(-1)?.date;
+  expect(newest()).toBe(15 * minute);
+  await ask('Vertrag');
+  await ask();
+  expect(newest()).toBe(15 * minute);
+});
