@@ -151,7 +151,14 @@ async function start(): Promise<void> {
   createIpcServer(router.host, osNotifications, osNotificationDescription);
   integrations.quitHandlers.osNotification = () => osNotifications.appWillQuit();
   const headsets = new HeadsetIntegrationImpl();
-  createIpcServer(router.host, headsets, headsetIntegrationDescription);
+  createIpcServer(router.host, headsets, headsetIntegrationDescription, (caller) => ({
+    // Only the window that phones tells of them; its calls end with its page.
+    updateMediaDevices: (inputs, outputs) => {
+      if (typeof caller === 'number')
+        router.host.registerOnWindowReset(caller, () => void headsets.forgetCalls());
+      return headsets.updateMediaDevices(inputs, outputs);
+    },
+  }));
   loadHeadsetDrivers(headsets, flags, brandedAppNameForDisplay);
   integrations.quitHandlers.headsets = () => headsets.destroy();
   const automation = loadInputAutomation();

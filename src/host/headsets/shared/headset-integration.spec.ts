@@ -82,7 +82,21 @@ it('tells the drivers of calls as long as there may be a headset', async () => {
   first.list(true);
   expect([await headsets.ringing(true), await headsets.setMute(true)]).toEqual([false, false]);
   expect(first.told()).toEqual([]);
+  expect(await headsets.ringing(false)).toBe(true);
+  expect(first.told()).toEqual(['ring [false]']);
   expect(await new HeadsetIntegrationImpl().callOpen(true)).toBe(false);
+});
+
+it('ends whatever a headset does for a call before its driver ends', async () => {
+  const headsets = new HeadsetIntegrationImpl();
+  const [own, host] = [createDriver('POLY'), createDriver('HOST')];
+  const destroy = vi.fn(() => own.told());
+  headsets.registerDriver('POLY', { ...own.driver, destroy: () => void destroy() });
+  headsets.registerDriver('HOST', host.driver);
+  await headsets.destroy();
+  const ends = ['ring', 'silenced', 'mute', 'hold', 'open', 'listen'].map((what) => `${what} [false]`);
+  expect(destroy).toHaveReturnedWith(ends);
+  expect(host.told()).toEqual([]);
 });
 
 it('tells a driver that comes late what it has missed, and keeps the first of a name', async () => {

@@ -122,10 +122,20 @@ export class HeadsetIntegrationImpl extends HeadsetIntegrationService {
     return this.tell('setLocalHold', hold);
   }
 
+  /** Whoever told them of calls has gone, and tells them of no end. */
+  async forgetCalls(): Promise<void> {
+    await this.tellAll('forgetCalls', forgetCalls);
+  }
+
   async destroy(): Promise<void> {
     this.ended = true;
     for (const remove of [...this.removers.values()].flat()) remove();
-    await this.tellAll('destroy', async (driver) => driver.destroy?.());
+    await this.tellAll('destroy', async (driver) => {
+      // Those of other windows still need what the host's drivers know.
+      if (!driver.destroy) return;
+      await forgetCalls(driver);
+      await driver.destroy();
+    });
   }
 
   /** Drivers get ready at any time, and the devices may have been told long before. */
@@ -148,22 +158,23 @@ export class HeadsetIntegrationImpl extends HeadsetIntegrationService {
     });
   }
 
-  private get hasNobody(): boolean {
-    return !this.drivers.size || this.headsetList.value?.headsets.length === 0;
+  /** One whose microphone or speaker has gone is not listed any more, and still has to hear that something ends. */
+  private hasNobody(begins: boolean): boolean {
+    return !this.drivers.size || (begins && this.headsetList.value?.headsets.length === 0);
   }
 
   private tellWithoutWaiting(
     name: 'callOpen' | 'listenForOffhook' | 'ringing' | 'silencedRinging',
     value: boolean,
   ): boolean {
-    if (this.hasNobody) return false;
+    if (this.hasNobody(value)) return false;
     log.d(name, value)();
     void this.tellAll(name, (driver) => driver[name](value));
     return true;
   }
 
   private async tell(name: 'setMute' | 'setLocalHold', value: boolean): Promise<boolean> {
-    if (this.hasNobody) return false;
+    if (this.hasNobody(value)) return false;
     log.d(name, value)();
     await this.tellAll(name, (driver) => driver[name](value));
     return true;
@@ -184,4 +195,13 @@ export class HeadsetIntegrationImpl extends HeadsetIntegrationService {
       log.reason(`A headset driver: ${name}`, error, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
     }
   }
+}
+
+async function forgetCalls(driver: HeadsetDriverService): Promise<void> {
+  await driver.ringing(false);
+  await driver.silencedRinging(false);
+  await driver.setMute(false);
+  await driver.setLocalHold(false);
+  await driver.callOpen(false);
+  await driver.listenForOffhook(false);
 }

@@ -41,8 +41,8 @@ export class HeadsetDriverUsbImpl extends HeadsetDriver<UsbHeadset> {
 
   private readonly can: HeadsetDeviceCapabilities;
   private readonly stopWatching: () => void;
-  /** Those that were opened or refused; they get another chance when they are plugged in again. */
-  private readonly tried = new Set<string>();
+  /** Those that are open, or just being opened. */
+  private readonly taken = new Set<string>();
 
   constructor(
     name: UsbDriverName,
@@ -124,8 +124,8 @@ export class HeadsetDriverUsbImpl extends HeadsetDriver<UsbHeadset> {
     const present = new Map(
       devices.filter((info) => this.isSupported(info)).map((info) => [this.idOf(info), info]),
     );
-    for (const headsetId of [...this.tried]) if (!present.has(headsetId)) this.lose(headsetId);
-    const added = [...present].filter(([headsetId]) => !this.tried.has(headsetId));
+    for (const headsetId of [...this.taken]) if (!present.has(headsetId)) this.lose(headsetId);
+    const added = [...present].filter(([headsetId]) => !this.taken.has(headsetId));
     await Promise.all(added.map(([headsetId, info]) => this.open(headsetId, info)));
     this.triggerFirstScanDone();
   }
@@ -139,10 +139,10 @@ export class HeadsetDriverUsbImpl extends HeadsetDriver<UsbHeadset> {
   }
 
   private async open(headsetId: string, info: HidDeviceInfo): Promise<void> {
-    this.tried.add(headsetId);
+    this.taken.add(headsetId);
     try {
       const device = await this.access.open(info.path ?? '');
-      if (!this.tried.has(headsetId)) {
+      if (!this.taken.has(headsetId)) {
         await device.close();
         return;
       }
@@ -154,13 +154,15 @@ export class HeadsetDriverUsbImpl extends HeadsetDriver<UsbHeadset> {
       this.attach(headsetId, { info, device });
       await this.change(headsetId, {});
     } catch (error) {
+      // Some systems allow it only a moment later, so the next change of the list tries again.
+      this.taken.delete(headsetId);
       this.log.w(`${info.product} can not be opened`, error)();
     }
   }
 
   private lose(headsetId: string): void {
     const device = this.headsets.get(headsetId)?.device;
-    this.tried.delete(headsetId);
+    this.taken.delete(headsetId);
     this.detach(headsetId);
     device?.close().catch(() => {}); // unplugged, as a rule
   }

@@ -21,7 +21,7 @@ const info = (product: string, serialNumber = '1', usagePage = 0x0b): HidDeviceI
 async function setUp(name: UsbDriverName, ...plugged: HidDeviceInfo[]) {
   let tellOf = (_devices: readonly HidDeviceInfo[]) => {};
   const lights: string[] = [];
-  const fails = { write: false };
+  const fails = { open: false, write: false };
   const inputs = new Map<string, (report: readonly number[]) => void>();
   const driver = new HeadsetDriverUsbImpl(
     name,
@@ -31,15 +31,18 @@ async function setUp(name: UsbDriverName, ...plugged: HidDeviceInfo[]) {
         changed(plugged);
         return () => {};
       },
-      open: async (path) => ({
-        onData: (listener) => void inputs.set(path, listener),
-        onError: () => {},
-        write: async ([, bits = 0]) => {
-          if (fails.write) throw new Error('unplugged');
-          lights.push(['hook', 'ring', 'hold', 'mute'].filter((_, bit) => bits & (1 << bit)).join('+'));
-        },
-        close: async () => {},
-      }),
+      open: async (path) => {
+        if (fails.open) throw new Error('not allowed');
+        return {
+          onData: (listener) => void inputs.set(path, listener),
+          onError: () => {},
+          write: async ([, bits = 0]) => {
+            if (fails.write) throw new Error('unplugged');
+            lights.push(['hook', 'ring', 'hold', 'mute'].filter((_, bit) => bits & (1 << bit)).join('+'));
+          },
+          close: async () => {},
+        };
+      },
     },
     getLogger('test'),
   );
@@ -107,8 +110,13 @@ it('shows a held call, and lights nothing by itself, where the headset does so',
 
 it('knows its own devices, and lets them go during a call', async () => {
   const [one, twin] = [info('SNOM A330M'), info('SNOM A330M', '2')];
-  const { driver, headset, plug } = await setUp('SNOM', one, info('SNOM A330M', '3', 1), info('Other', '4'));
+  const others = [info('SNOM A330M', '3', 1), info('Other', '4')];
+  const { driver, headset, plug, fails } = await setUp('SNOM', one, ...others);
   expect(headset).toMatchObject({ audioInputDeviceId: 'in1', warnings: [] });
+  fails.open = true;
+  plug(one, twin, ...others);
+  await settle();
+  fails.open = false;
   plug(one, twin);
   await settle();
   const listed = () => driver.headsetList.value?.headsets.map((found) => [found.deviceId, ...found.warnings]);
