@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events';
 import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -6,6 +7,7 @@ import { ApiImpl } from './api-state';
 import { mayLeave } from './link-schemes';
 import { answerPage, ownPagesUrl } from './own-pages';
 import { Shutdown } from './shutdown';
+import { checkSpelling } from './spellcheck';
 import { detectPackedDistPath } from './start/paths';
 
 it('follows the connection of the Api window', () => {
@@ -23,6 +25,23 @@ it('follows the connection of the Api window', () => {
   api.triggerApiOnline({});
   api.triggerApiOnline({ online: true });
   expect(log).toEqual(['flush', 'online', 'offline', 'flush', 'back', 'online']);
+});
+
+it('asks the telephony server, once, for the dictionaries that cannot be fetched elsewhere', async () => {
+  const session = Object.assign(new EventEmitter(), {
+    setSpellCheckerLanguages: vi.fn(),
+    setSpellCheckerDictionaryDownloadURL: vi.fn(),
+  });
+  checkSpelling(session as EventEmitter as Electron.Session, async () => 'https://phone.example/');
+  for (const language of ['de-DE', 'en-US', 'de-DE'])
+    session.emit('spellcheck-dictionary-download-failure', {}, language);
+  const both = ['de-DE', 'en-US'];
+  await vi.waitFor(() =>
+    expect(session.setSpellCheckerLanguages.mock.calls.flat()).toEqual([both, [], both]),
+  );
+  expect(session.setSpellCheckerDictionaryDownloadURL).toHaveBeenCalledExactlyOnceWith(
+    'https://phone.example/frontend/application/dictionaries/',
+  );
 });
 
 describe('the end of the application', () => {

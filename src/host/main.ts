@@ -106,7 +106,10 @@ async function start(): Promise<void> {
 
   await app.whenReady();
   protocol.handle(pageScheme.scheme, (request) => answerPage(packedDistPath, request));
-  checkSpelling(session.defaultSession);
+  checkSpelling(session.defaultSession, async () => {
+    const { baseUrl = '' } = await connection.state.awaitChecked((state) => !!state.baseUrl);
+    return baseUrl;
+  });
   session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
     // Pages reach other programs through the host alone, which looks at the address.
     answer(permission !== 'openExternal' && isOwnPage(requestingUrl)),
