@@ -56,8 +56,19 @@ it('offers in the menu bar what concerns the program, the text and the windows',
       ],
     ],
   ]);
-  const places = ['Suche', 'Kontakte', 'Mein Verlauf', 'Anrufe', 'Mein Benutzer'];
-  expect(read(windowMenu({ ...parts, openPlace: () => {} }))[2]).toEqual(['Gehe zu', places]);
+});
+
+it('leads to the places that people go to most, where it can be seen', () => {
+  const goTo = ['Gehe zu', ['Suche', 'Kontakte', 'Mein Verlauf', 'Anrufe', 'Mein Benutzer']];
+  const common = { items, texts: texts.keys.menu, focusedWindowId: undefined, openPlace: () => {} };
+  const actions = { openSettings: () => {}, closeTab: () => {}, closeWindow: () => {} };
+  const tray = { state: 'online', loginRequired: false, open: () => {} } as const;
+  const seen = (platform: string) => [
+    read(windowMenu({ ...common, ...actions, appName: 'Linnet', platform }))[2],
+    read(trayMenu({ ...common, ...tray, platform }))[1],
+  ];
+  expect(seen('darwin')).toEqual([goTo, '-']);
+  expect(seen('win32')).toEqual([expect.arrayContaining(['Fenster']), goTo]);
 });
 
 it.each([

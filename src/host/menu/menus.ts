@@ -66,13 +66,11 @@ export class MenuImpl {
     const { texts, api, windows, appName } = this.around;
     const { menu } = texts.keys;
     const focusedWindowId = windows.focus.userFocusedWindowId.value;
-    const { items } = this;
+    const openPlace = api.ready ? (place: Place) => this.openPlace(place) : undefined;
+    const common = { items: this.items, texts: menu, focusedWindowId, openPlace };
     const menuBar = windowMenu({
-      items,
-      texts: menu,
+      ...common,
       appName,
-      focusedWindowId,
-      openPlace: api.ready ? (place) => this.openPlace(place) : undefined,
       openSettings: () => windows.activation.openSettingsWindow(),
       closeTab: () => void windows.activation.closeFocusedWindowTab(),
       closeWindow: () => windows.activation.closeFocusedWindow(),
@@ -85,9 +83,7 @@ export class MenuImpl {
     this.tray.setToolTip(state === 'online' ? appName : `${appName}: ${menu.tray[state]}`);
     const open = () => windows.activation.reactivateApp();
     const { loginOrMfaRequired: loginRequired } = api;
-    this.tray.setContextMenu(
-      Menu.buildFromTemplate(trayMenu({ items, texts: menu, state, loginRequired, focusedWindowId, open })),
-    );
+    this.tray.setContextMenu(Menu.buildFromTemplate(trayMenu({ ...common, state, loginRequired, open })));
   }
 
   private openPlace(place: Place): void {

@@ -11,22 +11,37 @@ const separator: MenuItemConstructorOptions = { type: 'separator' };
 const places = ['search', 'contacts', 'history', 'calls', 'user'] as const;
 export type Place = (typeof places)[number];
 
-export interface WindowMenuParts {
+interface MenuParts {
   readonly items: MenuItems;
   readonly texts: MenuTexts;
-  readonly appName: string;
   readonly focusedWindowId: number | undefined;
   /** Absent until the user is logged in. */
   readonly openPlace?: (place: Place) => void;
-  readonly openSettings: () => void;
-  readonly closeTab: () => void;
-  readonly closeWindow: () => void;
   readonly platform?: string;
 }
 
-/** The menu bar: on macOS at the top of the screen, elsewhere shown with the Alt key. */
+export interface WindowMenuParts extends MenuParts {
+  readonly appName: string;
+  readonly openSettings: () => void;
+  readonly closeTab: () => void;
+  readonly closeWindow: () => void;
+}
+
+const isMac = ({ platform = process.platform }: MenuParts) => platform === 'darwin';
+
+function goTo({ texts, openPlace: open }: MenuParts): Template {
+  if (!open) return [];
+  const submenu = places.map((place) => ({
+    id: place,
+    label: texts.places[place],
+    click: () => open(place),
+  }));
+  return [{ label: texts.places.title, submenu }];
+}
+
+/** The menu bar: on macOS at the top of the screen, elsewhere unseen and there for its keys. */
 export function windowMenu(parts: WindowMenuParts): Template {
-  const { items, texts, appName, focusedWindowId, openPlace, platform = process.platform } = parts;
+  const { items, texts, appName, focusedWindowId } = parts;
   const { edit, main, window } = texts;
   const hide: Template = [
     { role: 'hide', label: main.hide },
@@ -34,10 +49,6 @@ export function windowMenu(parts: WindowMenuParts): Template {
     { role: 'unhide', label: main.unhide },
     separator,
   ];
-  const goTo = (open: (place: Place) => void) => ({
-    label: texts.places.title,
-    submenu: places.map((place) => ({ id: place, label: texts.places[place], click: () => open(place) })),
-  });
   const settings = {
     id: 'settings',
     label: main.settings,
@@ -47,14 +58,7 @@ export function windowMenu(parts: WindowMenuParts): Template {
   return [
     {
       label: appName,
-      submenu: [
-        items.About,
-        separator,
-        settings,
-        separator,
-        ...(platform === 'darwin' ? hide : []),
-        items.Quit,
-      ],
+      submenu: [items.About, separator, settings, separator, ...(isMac(parts) ? hide : []), items.Quit],
     },
     {
       label: edit.title,
@@ -68,7 +72,7 @@ export function windowMenu(parts: WindowMenuParts): Template {
         { role: 'selectAll', label: edit.selectAll },
       ],
     },
-    ...(openPlace ? [goTo(openPlace)] : []),
+    ...(isMac(parts) ? goTo(parts) : []),
     {
       label: window.title,
       submenu: [
@@ -91,12 +95,9 @@ export function windowMenu(parts: WindowMenuParts): Template {
 /** What the tray icon shows at a glance. */
 export type TrayState = 'online' | 'offline' | 'doNotDisturb' | 'ringing';
 
-export interface TrayMenuParts {
-  readonly items: MenuItems;
-  readonly texts: MenuTexts;
+export interface TrayMenuParts extends MenuParts {
   readonly state: TrayState;
   readonly loginRequired: boolean;
-  readonly focusedWindowId: number | undefined;
   /** Brings the application forward, or its login. */
   readonly open: () => void;
 }
@@ -108,6 +109,7 @@ export function trayMenu(parts: TrayMenuParts): Template {
   return [
     ...status,
     { id: 'open', label: loginRequired ? texts.tray.logIn : texts.tray.open, click: open },
+    ...(isMac(parts) ? [] : goTo(parts)),
     ...withSeparator(items.getUserFocusableWindows(focusedWindowId)),
     separator,
     items.About,
