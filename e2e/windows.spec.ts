@@ -100,7 +100,11 @@ describe('the desktop application', () => {
     await main.getByRole('main').getByText('Jonas Keller', { exact: true }).waitFor();
   });
 
-  it('offers to start anew when the window with the connection has crashed', async () => {
+  it('connects again by itself, and offers to start anew when that does not last', async () => {
+    const api = await desktop.window('Api');
+    await desktop.crash(api);
+    await vi.waitFor(() => expect(desktop.find('Api')).not.toBe(api), patient);
+    await menuButton(await desktop.window('Tq')).waitFor();
     await desktop.crash(await desktop.window('Api'));
     await desktop.seen((page) => page.getByText('Die Verbindung zum Server ist abgebrochen.'));
     await (await desktop.seen((page) => page.getByRole('button', { name: 'Später' }))).click();

@@ -1,7 +1,7 @@
 import { app, dialog } from 'electron';
 import type { HostTexts } from './texts';
 
-/** The page that held the connection has crashed; opening it anew would take running calls along. */
+/** The page that holds the connection crashes again and again. */
 export async function offerRestart({ connectionLost }: HostTexts): Promise<void> {
   const { response } = await dialog.showMessageBox({
     type: 'warning',

@@ -128,15 +128,11 @@ async function start(): Promise<void> {
     appName: brandedAppNameForDisplay,
     defaultTitle: (type) => texts.getWindowTitle(type),
     inCall: told.inCall,
-    apiWindowCrashed: () => {
-      api.triggerApiOnline({});
-      void offerRestart(texts.keys);
-    },
+    connectionLost: () => void offerRestart(texts.keys),
   });
   serveWindowManagement(router.host, windows, {
-    clientVersion: app.getVersion(),
     getLogMessages: () => logStore.getLogMessages(),
-    debugInfo: () => router.durations.report(),
+    describeMessages: () => router.durations.report(),
     quit: () => app.quit(),
   });
   integrations.initiateCall ??= (target, source) => void windows.outsideCalls.initiateCall(target, source);

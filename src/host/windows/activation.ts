@@ -155,9 +155,7 @@ export class Activation {
   }
 
   triggerFocusGlobalSearch(): void {
-    const focused = this.parts.focus.focusedWindow;
-    const canSearch = focused && (focused.windowType === 'Call' || focused.windowType === 'Tq');
-    const target = canSearch ? focused : this.getOrCreateNewTqWindow('Focus global search');
+    const target = this.getOrCreateNewTqWindow('Focus global search');
     if (target) this.parts.serviceOf(target).focusGlobalSearch();
     else log.w("Can't focus global search, because there is no target window")();
   }

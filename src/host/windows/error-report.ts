@@ -3,9 +3,9 @@ import type { OutsideWindows } from './outside-windows';
 
 /** What the host knows when something went wrong. */
 export interface ReportFacts {
-  readonly clientVersion: string;
   readonly getLogMessages: () => readonly string[];
-  readonly debugInfo: () => string;
+  /** How long messages between windows have taken. */
+  readonly describeMessages: () => string;
 }
 
 /**
@@ -14,22 +14,20 @@ export interface ReportFacts {
  */
 export function createErrorReportWindow(
   windows: OutsideWindows,
-  { reportUrl, reportToUrl, voipCalls, apiStats, uiStats }: ErrorReportRequest,
-  { clientVersion, getLogMessages, debugInfo }: ReportFacts,
+  { reportUrl, reportToUrl, voipCalls, debugInfo, ...program }: ErrorReportRequest,
+  { getLogMessages, describeMessages }: ReportFacts,
 ): void {
   const window = windows.openChromeWindow(reportUrl, { type: 'ErrorReport' });
   const errorReportData = {
     logData: getLogMessages().join('\n') || '-', // the form waits until each of its texts has arrived
-    uiStats,
-    apiStats,
-    debugInfo: debugInfo(),
+    ...program,
+    debugInfo: `${debugInfo}\n${describeMessages()}`,
     voipCallOptionIds: voipCalls.map(({ id }) => id),
     voipCallOptionLabels: voipCalls.map(({ label }) => label),
     voipCallId: null,
     voipCallDescription: null,
     errorReportUrl: reportToUrl,
     errorReportSentUrl: new URL('/', reportToUrl).href,
-    clientVersion,
   };
   const page = window?.nativeWindow.webContents;
   page?.on('dom-ready', () => {

@@ -6,7 +6,7 @@ import type { Window } from './window';
 
 const log = getLogger('LoginFlow');
 
-/** So long the Api window may take to tell who is logged in, before the user is asked. */
+/** So long the Api window's page may take to tell who is logged in, before the user is asked. */
 const graceMsecs = 5000;
 
 /** The last report of the login may arrive after the window has closed. */
@@ -41,8 +41,9 @@ export class LoginFlow {
     api.onOnline.on((online) => online && this.online());
   }
 
-  /** The Api window has been opened. */
-  async started(): Promise<void> {
+  /** Right after booting, loading the Api window's page alone may take longer than that. */
+  async started(pageLoaded: Promise<void> | undefined): Promise<void> {
+    await pageLoaded?.catch(() => {});
     await PromiseHelper.delay(graceMsecs);
     if (this.loginStateKnown) return;
     this.loginStateKnown = true;

@@ -36,6 +36,9 @@ const log = getLogger('WindowManager');
 
 const reopenMsecs = 5000;
 
+/** Whatever crashes again so soon would do so for ever. */
+const steadyMsecs = 60_000;
+
 export interface WindowManagerOptions {
   readonly api: ApiImpl;
   readonly router: Router;
@@ -43,8 +46,8 @@ export interface WindowManagerOptions {
   readonly serverUrl: string | undefined;
   readonly appName: string;
   readonly defaultTitle: (type: WindowType) => string;
-  /** The server connection has gone with it, while calls may still run. */
-  readonly apiWindowCrashed: () => void;
+  /** The window with the server connection does not stay open. */
+  readonly connectionLost: () => void;
   /** Whether the user speaks through this computer. */
   readonly inCall: IDataEvent<boolean>;
 }
@@ -72,6 +75,7 @@ export class WindowManagmentImpl {
   readonly outsideCalls: OutsideCalls;
 
   private quitting = false;
+  private apiCrashedAt = Number.NEGATIVE_INFINITY;
   private alwaysOnTop: { readonly [Type in WindowType]?: boolean } = {};
 
   constructor(private readonly options: WindowManagerOptions) {
@@ -172,7 +176,7 @@ export class WindowManagmentImpl {
     powerMonitor.on('unlock-screen', () => this.lock.unlock());
     this.activation.initialized();
     this.activation.reactivateApp();
-    void this.login.started();
+    void this.login.started(this.list.get('Api')?.afterLoadPromise);
   }
 
   /** The user's wishes, as the pages keep them. */
@@ -249,7 +253,7 @@ export class WindowManagmentImpl {
   /** Its page has gone; a new window takes its place if it would open now. */
   private reopenWindowAfterCrash(windowType: WindowType): void {
     if (windowType === 'Api') {
-      this.options.apiWindowCrashed();
+      this.reconnect();
       return;
     }
     const reopen: Partial<Record<WindowType, () => void>> = {
@@ -262,6 +266,15 @@ export class WindowManagmentImpl {
     };
     log.w(`Reopening the crashed ${windowType} window`)();
     setTimeout(() => !this.quitting && reopen[windowType]?.(), reopenMsecs);
+  }
+
+  /** Everybody waits for the server connection, while calls go on without it. */
+  private reconnect(): void {
+    this.options.api.triggerApiOnline({});
+    const before = this.apiCrashedAt;
+    this.apiCrashedAt = performance.now();
+    if (this.apiCrashedAt - before < steadyMsecs) this.options.connectionLost();
+    else this.windows.createApiWindow();
   }
 
   private serviceOf(window: Window): MainWindowService {

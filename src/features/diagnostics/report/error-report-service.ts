@@ -74,12 +74,13 @@ export class ErrorReportServiceImpl extends ErrorReportService {
           reportUrl,
           reportToUrl,
           voipCalls,
-          ...this.describeWindow(),
+          ...this.describeProgram(),
         });
       } else if (phone) {
         const calls = await this.offeredCalls();
         await phone.openErrorReportWindow({
           ...this.describeProgram(),
+          logData: this.readLog(),
           errorReportUrl: reportToUrl,
           language: language(),
           voipCalls: calls.map(({ id, label: display }) => ({ id, display })),
@@ -99,7 +100,7 @@ export class ErrorReportServiceImpl extends ErrorReportService {
 
   /** Opened before anything is waited for, as browsers allow it only right after a click; the page waits for its data. */
   private async showPage(reportUrl: string, reportToUrl: string): Promise<void> {
-    const program = this.describeProgram();
+    const program = { ...this.describeProgram(), logData: this.readLog() };
     globalThis.errorReportData = undefined;
     if (!this.at.openPage(reportUrl)) throw new Error('Browser window error');
     const calls = await this.offeredCalls();
@@ -114,20 +115,21 @@ export class ErrorReportServiceImpl extends ErrorReportService {
     };
   }
 
-  private describeProgram() {
+  private readLog(): string {
     const lines = this.at.logLines();
     if (!lines.length) throw new Error('No log data');
-    return {
-      clientVersion: clientPlatformLabel(),
-      logData: lines.join('\n'),
-      debugInfo: `Client version: ${clientPlatformLabel()} UA ${navigator.userAgent}`,
-      ...this.describeWindow(),
-    };
+    return lines.join('\n');
   }
 
-  private describeWindow() {
-    // The page waits until each of its texts has come.
-    return { apiStats: this.at.api.metrics.toString().trim() || '-', uiStats: describePage() };
+  private describeProgram() {
+    const clientVersion = clientPlatformLabel();
+    return {
+      clientVersion,
+      debugInfo: `Client version: ${clientVersion} UA ${navigator.userAgent}`,
+      // The page waits until each of its texts has come.
+      apiStats: this.at.api.metrics.toString().trim() || '-',
+      uiStats: describePage(),
+    };
   }
 
   private async offeredCalls(): Promise<readonly VoipCallOption[]> {

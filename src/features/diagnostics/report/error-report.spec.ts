@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { CallHistoryListResponse, HistoryCall } from '#api/messages/call-history';
+import { clientPlatformLabel } from '#foundation/contract/client';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import type { ErrorReportRequest } from '#host/contract/windows';
 import {
@@ -52,7 +53,11 @@ it('leaves the page to the desktop application, which has the log of all windows
   expect(opened).toEqual([]);
   const reportToUrl = `${baseUrl}v2/api/errorReport`;
   const uiStats = expect.stringMatching(/^Open for .*\nNever busy/);
-  expect(requests).toEqual([{ reportUrl: page, reportToUrl, voipCalls: [], apiStats: '-', uiStats }]);
+  const clientVersion = clientPlatformLabel();
+  const debugInfo = `Client version: ${clientVersion} UA ${navigator.userAgent}`;
+  expect(requests).toEqual([
+    { reportUrl: page, reportToUrl, voipCalls: [], clientVersion, debugInfo, apiStats: '-', uiStats },
+  ]);
 });
 
 it.each<[string, Partial<ErrorReportSurroundings>, string]>([
