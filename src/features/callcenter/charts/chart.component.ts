@@ -8,11 +8,11 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import type { Chart, ChartConfiguration } from 'chart.js';
+import type { BarElement, Chart, ChartConfiguration } from 'chart.js';
 import { getLogger } from '#foundation/contract/logging';
 import { DarkModeHelper } from '#ui/frame/contract/dark-mode';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { hasValueLabel } from './value-labels';
+import { fitsInto, hasValueLabel } from './value-labels';
 
 export interface ChartSeries {
   readonly label: string;
@@ -123,8 +123,13 @@ export class ChartComponent {
             ...(isBar ? { align: 'center', anchor: 'center' } : { align: 'top', offset: 7 }),
             clamp: true,
             // Whatever would cover another one is left out.
-            display: ({ dataset, dataIndex }) =>
-              hasValueLabel(dataset.data as readonly (number | null)[], dataIndex, isBar) && 'auto',
+            display: ({ chart, dataset, datasetIndex, dataIndex }) => {
+              const values = dataset.data as readonly (number | null)[];
+              const part = chart.getDatasetMeta(datasetIndex).data[dataIndex] as BarElement | undefined;
+              const fits =
+                !isBar || (part && fitsInto(part.getProps(['width', 'height']), values[dataIndex]!));
+              return !!fits && hasValueLabel(values, dataIndex, isBar) && 'auto';
+            },
           },
           tooltip: {
             titleFont: font,

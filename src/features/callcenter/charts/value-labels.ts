@@ -5,3 +5,7 @@ export function hasValueLabel(values: readonly (number | null)[], at: number, is
   const next = values[at + 1];
   return isBar || next === undefined || next === null || (value > next && value > (values[at - 1] ?? 0));
 }
+
+/** A label that is larger than its part of the bar would hide it, and the parts beside it; the tooltip has all of them. */
+export const fitsInto = (part: { readonly width: number; readonly height: number }, value: number | null) =>
+  part.height >= 14 && part.width >= 7 * String(value).length + 4;

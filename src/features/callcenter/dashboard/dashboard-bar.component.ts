@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, type ElementRef, inject, input, viewChild } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import { openDropdown } from '#ui/frame/shared/dropdown';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -72,6 +72,13 @@ export class CcDashboardBarComponent {
   protected readonly smallest = smallest;
   protected readonly largest = largest;
   protected readonly step = step;
+
+  private readonly choice = viewChild<ElementRef<HTMLElement>>('choice');
+
+  /** The keyboard begins here: the first control below would call the team. */
+  focus(): void {
+    this.choice()?.nativeElement.focus({ preventScroll: true });
+  }
 
   protected async choose(anchor: HTMLElement): Promise<void> {
     const { state } = this.display();

@@ -8,7 +8,7 @@ const order = ['active', 'available', 'reworking', 'dnd', 'offline'] as const sa
 export const statusColours: Readonly<Record<CurrentAgentStatus, string>> = {
   active: 'var(--presence-on-phone)',
   available: 'var(--presence-online)',
-  reworking: 'var(--presence-busy)',
+  reworking: 'var(--presence-away)',
   dnd: 'var(--presence-dnd)',
   offline: 'var(--presence-offline)',
 };
@@ -16,7 +16,7 @@ export const statusColours: Readonly<Record<CurrentAgentStatus, string>> = {
 export const statusSigns = {
   available: 'online',
   active: 'phone',
-  reworking: 'busy',
+  reworking: 'away',
   dnd: 'dnd',
   offline: 'offline',
 } as const satisfies Record<CurrentAgentStatus, PresenceSign>;

@@ -13,6 +13,8 @@ import { RouteNameComponent } from './route-name.component';
 import { ServerSeconds } from './seconds';
 
 const pageSize = 8;
+/** The list keeps it, and it lies on the buttons of the dashboard. */
+const shownMsecs = 4000;
 
 /** Says when a line gets worse than agreed, and keeps a list of it while the dashboard is open. */
 @Component({
@@ -114,6 +116,11 @@ export class CcAlarmComponent {
       own?.simplePhoneStatus === 'Dnd' || own?.chatStatus === 'Dnd' || !!this.host?.osDoNotDisturbMode.value;
     if (!notifications || (isDnd && !notificationsOnDnd)) return;
     const line = this.stats().find(({ routeId }) => routeId === entry.routeId)?.state.displayName;
-    this.notifications.publishWarn([{ msg: this.describe(entry) }, line ? { msg: line } : undefined]);
+    this.notifications.publishNotification({
+      type: 'Warn',
+      iconCssClass: 'icon-warning tone-warning',
+      lines: [{ msg: this.describe(entry) }, line ? { msg: line } : undefined],
+      expiresAfterDisplayedMs: shownMsecs,
+    });
   }
 }

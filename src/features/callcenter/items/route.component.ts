@@ -7,12 +7,21 @@ import { calcDataLabels } from '../charts/points';
 import type { CcRouteConfigItem } from '../model/items';
 import type { AgentStats } from '../statistics/agent-stats';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
-import { acceptedCalls, acceptedCallsRatio, acceptedSlices, missedCalls } from '../statistics/figures';
+import {
+  acceptedCalls,
+  acceptedCallsRatio,
+  acceptedSlices,
+  missedCalls,
+  missedCallsRatio,
+} from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
-import { statusColours } from './agent-status-filter.component';
+import { statusColours, statusSigns } from './agent-status-filter.component';
 import { PeriodComponent } from './period.component';
 import { CcRouteBoxComponent } from './route-box.component';
 import { ServerSeconds, TimeComponent } from './seconds';
+
+/** More than that is too many. */
+const mostMissedPercent = 10;
 
 const signs = { Offline: 'offline', Online: 'online', Busy: 'phone', Ringing: 'ringing' } as const;
 
@@ -28,7 +37,8 @@ const signs = { Offline: 'offline', Online: 'online', Busy: 'phone', Ringing: 'r
     .now > div { display: flex; align-items: baseline; gap: var(--space-2); }
     .now dt { order: 1; }
     .now dd { font-weight: var(--weight-strong); }
-    .stacked { margin-top: var(--space-3); }
+    .bad { color: var(--danger); }
+    .stacked, .legend { margin-top: var(--space-3); }
     .presence { position: static; flex: none; }
   `,
 })
@@ -48,7 +58,12 @@ export class CcRouteComponent {
         count: acceptedCalls(figures),
         percent: acceptedCallsRatio(figures),
       },
-      { key: 'app.callcenter.callAcceptance.missed', count: missedCalls(figures), percent: undefined },
+      {
+        key: 'app.callcenter.callAcceptance.missed',
+        count: missedCalls(figures),
+        percent: missedCallsRatio(figures),
+        isBad: (missedCallsRatio(figures) ?? 0) > mostMissedPercent,
+      },
       {
         key: 'app.callcenter.service-level',
         hintKey: 'app.callcenter.config.service-level.hint',
@@ -80,11 +95,17 @@ export class CcRouteComponent {
   });
   protected readonly availability = computed(() => {
     const { state } = this.stats();
-    return [
-      { status: 'active', count: state.activeAgentCount },
-      { status: 'available', count: state.availableAgentCount },
-      { status: 'reworking', count: state.reworkingAgentCount },
-      { status: 'dnd', count: state.dndAgentCount },
-    ].map((part) => ({ ...part, colour: statusColours[part.status as keyof typeof statusColours] }));
+    const counts = {
+      active: state.activeAgentCount,
+      available: state.availableAgentCount,
+      reworking: state.reworkingAgentCount,
+      dnd: state.dndAgentCount,
+    };
+    return (['active', 'available', 'reworking', 'dnd'] as const).map((status) => ({
+      status,
+      count: counts[status],
+      colour: statusColours[status],
+      sign: statusSigns[status],
+    }));
   });
 }
