@@ -151,14 +151,15 @@ describe.runIf(ownServer)('chat', () => {
     const texts = await shown(one);
     await expect.poll(() => shown(other), { timeout: 30_000 }).toEqual(texts);
     expect([of(texts, 'Ruf'), of(texts, 'Echo')]).toEqual([written('Ruf'), written('Echo')]);
+    for (const page of [one, other]) {
+      await page.getByRole('button', { name: 'Zum Neuesten' }).waitFor({ state: 'detached' });
+    }
   });
 
   it('leaves whoever was removed from a room outside, also after a reload', async () => {
     const room = 'Projekt Nordlicht';
     const [owner, member] = await Promise.all([openRoom(jonas, room), openRoom(anna, room)]);
-    const removed = owner
-      .getByRole('region', { name: 'Im Raum' })
-      .locator('.row', { hasText: 'Anna Berg' });
+    const removed = owner.getByRole('region', { name: 'Im Raum' }).locator('.row', { hasText: 'Anna Berg' });
     await removed.getByRole('button', { name: 'Mehr' }).click();
     await owner.getByRole('menuitem', { name: 'Aus dem Raum entfernen' }).click();
     const enter = member.getByRole('button', { name: 'Raum betreten' });

@@ -41,7 +41,7 @@ import { ChatOutbox } from '../contract/outbox';
 import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { registerMessageBox } from '../shared/message-boxes';
-import { wordsOf } from '../shared/message-parts';
+import { beginningOf, wordsOf } from '../shared/message-parts';
 import { BoxFilesComponent } from './box-files.component';
 import { BoxUploads } from './box-uploads';
 import { type EditorEvents, MessageEditor } from './editor';
@@ -62,6 +62,8 @@ import { WritersComponent } from './writers.component';
 const log = getLogger('MessageBox');
 const height = { min: 58, max: 315 };
 const failureMsecs = 2000;
+/** There is room for two lines. */
+const quoteLength = 1000;
 
 /** Where messages are written: below the timeline of a person or a room. */
 @Component({
@@ -107,7 +109,7 @@ export class RichTextEditorComponent implements MessageBox {
 
   protected readonly conversation = computed(() => this.info().conversation());
   protected readonly draft = computed(() => this.info().draft());
-  protected readonly wordsOf = wordsOf;
+  protected readonly quoteOf = (message: ChatMessageData) => beginningOf(wordsOf(message), quoteLength);
   protected readonly uploads = computed(
     () => new BoxUploads(this.fileUpload, this.info().draft, this.keptFiles),
   );

@@ -3,6 +3,7 @@ import type { Data } from '#api/contract/messages';
 import type { ChatMessageVote } from '#api/messages/chat-messages';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { systemClock } from '#foundation/clock';
+import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
@@ -29,6 +30,9 @@ const coarse = { hours: true, minutes: true, seconds: true, largestValueOnly: tr
 export class PollComponent {
   readonly message = input.required<ChatMessageData>();
   readonly vote = input.required<Data<ChatMessageVote>>();
+
+  protected readonly shownName = shownName;
+  protected readonly question = computed(() => shownName(this.message().text));
 
   private readonly chat = inject(ChatService);
   private readonly texts = inject(TranslateService);

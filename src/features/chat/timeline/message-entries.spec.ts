@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { ChatMessage, ChatMessageEmbed, ChatRoomInvite } from '#api/messages/chat-messages';
 import type { ChatLinkTimelineEntry } from '#features/timeline/contract/entries';
-import { parseTextContent, textOf } from '../shared/message-parts';
+import { beginningOf, firstParts, parseTextContent, textOf } from '../shared/message-parts';
 import { chatMessageToTimelineEntries } from './message-entries';
 
 const me = 'anna@x.example';
@@ -81,4 +81,14 @@ it.each([
   const message = { text: 'plan.zip', chatMessageEmbeds: [file] };
   expect(parseTextContent(ChatMessage.of(message)).map(textOf)).toEqual(text);
   expect(entriesOf(message)).toEqual(entries);
+});
+
+it('lays out no more than the beginning of a long message at once', () => {
+  const parts = parseTextContent(ChatMessage.of({ text: 'אa'.repeat(50_000) }));
+  expect(firstParts(parts)).toEqual([`${'אa'.repeat(5000)}…`]);
+  const short = parseTextContent(
+    ChatMessage.of({ text: 'a.png b.png', chatMessageEmbeds: [picture('a.png')] }),
+  );
+  expect(firstParts(short)).toBe(short);
+  expect(beginningOf('Bis 👍 später', 5)).toBe('Bis …');
 });

@@ -53,7 +53,7 @@ function mainEntry(message: ChatMessageData): TimelineEntry | undefined {
     return new ChatRoomMessageTimelineEntry(referenceId, date, {
       msg: message,
       roomJid: JidHelper.getBareJid(sourceJid),
-      subject,
+      subject: shownName(subject),
       chatRoomMessageType: 'SubjectChange',
       jid: originalSourceJid || sourceJid,
       displayName: shownName(JidHelper.getRessource(sourceJid)),

@@ -53,8 +53,8 @@ function getTimelineEntryLeft(member: ChatRoomParticipant): ChatRoomMessageTimel
   return new ChatRoomMessageTimelineEntry(`#c${leaveTimestamp}`, new Date(leaveTimestamp), {
     roomJid,
     chatRoomMessageType,
-    reasonMsg,
-    subject: reasonMsg,
+    reasonMsg: shownName(reasonMsg) || undefined,
+    subject: shownName(reasonMsg) || undefined,
     jid: jidOf(member),
     displayName: shownName(nick),
     removedByJid: removedByOriginalJid || removedByJid,

@@ -41,7 +41,8 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
 @Component({
   selector: 'timeline-entry-list',
   imports: [NgTemplateOutlet],
-  host: { role: 'list' },
+  // Who reads at the newest end stays there, whatever goes above; else it would look as if they had scrolled.
+  host: { role: 'list', '[style.overflow-anchor]': "atNewest() ? 'none' : null" },
   template: `
     <div class="space" [style.height.px]="before()"></div>
     @for (row of shown(); track row.key) {

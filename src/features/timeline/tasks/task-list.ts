@@ -2,11 +2,14 @@ import type { Data } from '#api/contract/messages';
 import type { ChatMessage, ChatMessageEmbed } from '#api/messages/chat-messages';
 import { type ChatMessageData, claimReaction, senderJid } from '#features/chat/contract/chat-message';
 import type { PreviewImage } from '#features/chat/contract/media-preview';
-import { safeUrl, wordsOf } from '#features/chat/shared/message-parts';
+import { beginningOf, safeUrl, wordsOf } from '#features/chat/shared/message-parts';
 import { JidHelper } from '#foundation/contract/jids';
 import type { TimelineContainer } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
 import { entriesOf } from '../service/containers';
+
+/** The message tells the rest. */
+const maxLength = 300;
 
 export interface Task {
   readonly referenceId: string;
@@ -34,7 +37,7 @@ function toTask({ referenceId, content }: ChatTimelineEntry): Task | undefined {
   return {
     referenceId,
     message: content,
-    text: wordsOf(content).trim(),
+    text: beginningOf(wordsOf(content).trim(), maxLength),
     pictures: chatMessageEmbeds.flatMap(toPicture),
     createdByJid: senderJid(content),
     createdAtTime: date,
