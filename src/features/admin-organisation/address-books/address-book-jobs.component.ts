@@ -7,6 +7,7 @@ import {
   type AddressBookDeleteInfoResponse,
   type AddressBookInfoResponse,
 } from '#api/messages/address-books';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { DateHelper } from '#foundation/format/dates';
@@ -53,9 +54,13 @@ export class AddressBookJobsComponent {
 
   protected readonly date = FieldTypes.DateNull;
   protected readonly olderThan = signal<Date | undefined>(undefined);
-  /** How many contacts it would be; the question is asked while this is set. */
-  protected readonly count = linkedSignal<number, AddressBookDeleteInfoResponse | undefined>({
-    source: this.id,
+  private readonly chosen = computed(
+    () => ({ addressBookId: this.id(), deleteOlderThan: this.olderThan()?.getTime() }),
+    { equal: EqualityHelper.equals },
+  );
+  /** How many contacts it would be; the question is asked while this is set, and only about what was counted. */
+  protected readonly count = linkedSignal<object, AddressBookDeleteInfoResponse | undefined>({
+    source: this.chosen,
     computation: () => undefined,
   });
   protected readonly counting = signal(false);
@@ -123,11 +128,12 @@ export class AddressBookJobsComponent {
   }
 
   protected async ask(): Promise<void> {
-    const addressBookId = this.id();
+    const chosen = this.chosen();
     this.counting.set(true);
     try {
-      const count = await this.actions.deleteInfo(this.request('DeleteContactsInfo'));
-      if (addressBookId === this.id()) this.count.set(count);
+      const request = AddressBookActionRequest.of({ ...chosen, action: 'DeleteContactsInfo' });
+      const count = await this.actions.deleteInfo(request);
+      if (chosen === this.chosen()) this.count.set(count);
     } catch (error) {
       this.report(error);
     } finally {
@@ -136,7 +142,7 @@ export class AddressBookJobsComponent {
   }
 
   protected async delete(): Promise<void> {
-    const request = this.request('DeleteContacts');
+    const request = AddressBookActionRequest.of({ ...this.chosen(), action: 'DeleteContacts' });
     this.count.set(undefined);
     this.olderThan.set(undefined);
     try {
@@ -144,14 +150,6 @@ export class AddressBookJobsComponent {
     } catch (error) {
       this.report(error);
     }
-  }
-
-  private request(action: AddressBookActionRequest['action']): AddressBookActionRequest {
-    return AddressBookActionRequest.of({
-      addressBookId: this.id(),
-      action,
-      deleteOlderThan: this.olderThan()?.getTime(),
-    });
   }
 
   private report(error: unknown): void {

@@ -1,6 +1,7 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import type { Company, Contact, Person, VcardScannerResponse } from '#api/messages/contacts';
 import type { EntityId } from '#api/messages/envelope';
+import { EqualityHelper } from '#foundation/contract/equality';
 import type { EntityAppSettings } from '#ui/forms/contract/entity-screen';
 import { ListDetailSettings } from '#ui/forms/contract/list-details';
 import { EntityDisplayComponent } from '#ui/forms/shared/entity-display.component';
@@ -23,6 +24,7 @@ type VcardScannerStep = 'Input' | 'Company' | 'Person' | 'Result';
   styles: `
     :host { display: block; padding: var(--space-4); max-width: 44rem; }
     textarea { min-height: 16rem; }
+    .stack[hidden] { display: none; }
     inline-app { display: block; border-top: 1px solid var(--border); }
     summary { cursor: pointer; color: var(--accent); }
     pre { white-space: pre-wrap; }
@@ -39,29 +41,62 @@ export class VcardScannerAppComponent {
   protected readonly reading = signal(false);
   protected readonly problem = signal<string | undefined>(undefined);
   protected readonly found = signal<VcardScannerResponse | undefined>(undefined);
+  /** The forms of both steps stay as they are left, whichever step is shown. */
+  private readonly forms = signal<Partial<Record<VcardScannerStep, AppRef<EntityAppSettings>>>>({});
+  private readonly company = computed(() => this.stateOf('Company'), { equal: EqualityHelper.equals });
+  private readonly person = computed(() => this.stateOf('Person'), { equal: EqualityHelper.equals });
+  private readonly existingCompanyId = signal<EntityId | undefined>(undefined);
   /** Made here, or chosen among those that were there. */
-  protected readonly companyId = signal<EntityId | undefined>(undefined);
-  protected readonly personId = signal<EntityId | undefined>(undefined);
+  protected readonly companyId = computed(() => this.existingCompanyId() ?? this.company().savedId);
+  protected readonly personId = computed(() => this.person().savedId);
 
-  private readonly form = signal<AppRef<EntityAppSettings> | undefined>(undefined);
-  protected readonly newCompany = computed(() => this.settingsFor(this.found()?.company));
-  protected readonly newPerson = computed(() => {
-    const person = this.found()?.person?.deepCopy() as Person | undefined;
-    const companyId = Number(this.companyId() ?? 0);
-    return this.settingsFor(person && companyId ? Object.assign(person, { companyId }) : person);
+  private readonly newCompany = computed(() => settingsFor(this.found()?.company));
+  private readonly newPerson = linkedSignal<Person | undefined, EntityAppSettings | undefined>({
+    source: () => {
+      const person = this.found()?.person?.deepCopy() as Person | undefined;
+      const companyId = Number(this.companyId() ?? 0);
+      return person && companyId ? Object.assign(person, { companyId }) : person;
+    },
+    // Once there is a person, another company changes nothing about them.
+    computation: (person, previous) =>
+      person && untracked(this.personId) ? previous?.value : settingsFor(person),
+  });
+  protected readonly cards = computed(() => {
+    const { duplicateCompanies, duplicatePersons } = this.found() ?? {};
+    const cards = [
+      {
+        step: 'Company',
+        titleKey: 'app.vcard-scanner.step1',
+        known: duplicateCompanies,
+        settings: this.newCompany(),
+        isSaved: !!this.company().savedId,
+      },
+      {
+        step: 'Person',
+        titleKey: 'app.vcard-scanner.step2',
+        known: duplicatePersons,
+        settings: this.newPerson(),
+        isSaved: !!this.personId(),
+      },
+    ] as const;
+    return cards.filter(({ settings, step }) => settings && (this.forms()[step] || this.step() === step));
   });
 
   constructor() {
     this.app.setTitle('app.vcard-scanner', undefined, 'icon-book');
     this.app.setLayoutingPreferences({ sizes: [{ width: 860 }] });
     if (this.text()) void this.analyze();
-    // What has been saved is only looked at.
-    effect((onCleanup) => {
-      const { formMode, selectedIds: [id] = [] } = this.form()?.appSettings().listDetailSettings ?? {};
-      if (formMode !== 'View' || id === undefined) return;
-      const waiting = whenNamed(this.displays, 'Contact', id).subscribe(() => untracked(() => this.take(id)));
-      onCleanup(() => waiting.unsubscribe());
-    });
+    // What has been saved leads on.
+    for (const state of [this.company, this.person]) {
+      effect((onCleanup) => {
+        const { isWritten, savedId, step } = state();
+        if (isWritten || savedId === undefined) return;
+        const waiting = whenNamed(this.displays, 'Contact', savedId).subscribe(() =>
+          untracked(() => this.leave(step)),
+        );
+        onCleanup(() => waiting.unsubscribe());
+      });
+    }
   }
 
   protected async analyze(): Promise<void> {
@@ -77,40 +112,47 @@ export class VcardScannerAppComponent {
     this.step.set(found.company ? 'Company' : 'Person');
   }
 
-  protected opened(app: AppRef): void {
-    this.form.set(app as AppRef<EntityAppSettings>);
+  protected opened(step: VcardScannerStep, app: AppRef): void {
+    this.forms.update((forms) => ({ ...forms, [step]: app }));
   }
 
   /** The form was left without saving. */
-  protected closed(app: AppRef): void {
-    if (this.form() === app) this.take(undefined);
+  protected closed(step: VcardScannerStep, app: AppRef): void {
+    if (this.forms()[step] !== app) return;
+    this.forms.update((forms) => ({ ...forms, [step]: undefined }));
+    this.leave(step);
   }
 
-  protected take(id: EntityId | undefined): void {
-    this.form.set(undefined);
-    if (this.step() === 'Company') {
-      this.companyId.set(id);
-      this.step.set(this.found()?.person ? 'Person' : 'Result');
-    } else {
-      this.personId.set(id);
-      this.step.set('Result');
-    }
+  /** With a company that was there already, or with what the form has saved. */
+  protected leave(step: VcardScannerStep, existingCompanyId?: EntityId): void {
+    if (step !== this.step()) return;
+    if (step === 'Company') this.existingCompanyId.set(existingCompanyId);
+    this.step.set(step === 'Company' && this.found()?.person ? 'Person' : 'Result');
   }
 
   protected again(): void {
+    this.forms.set({});
     this.found.set(undefined);
-    this.companyId.set(undefined);
-    this.personId.set(undefined);
+    this.existingCompanyId.set(undefined);
     this.text.set('');
     this.step.set('Input');
   }
 
-  private settingsFor(scanned: Company | Person | undefined): EntityAppSettings | undefined {
-    const className = (scanned as Contact | undefined)?.getClassName();
-    if (!scanned || !className) return undefined;
+  private stateOf(step: VcardScannerStep) {
+    const { formMode, selectedIds } = this.forms()[step]?.appSettings().listDetailSettings ?? {};
     return {
-      listDetailSettings: ListDetailSettings.create(className),
-      filter: { listType: className, scanned },
+      step,
+      isWritten: formMode !== 'View',
+      savedId: formMode === 'Create' ? undefined : selectedIds?.[0],
     };
   }
+}
+
+function settingsFor(scanned: Company | Person | undefined): EntityAppSettings | undefined {
+  const className = (scanned as Contact | undefined)?.getClassName();
+  if (!scanned || !className) return undefined;
+  return {
+    listDetailSettings: ListDetailSettings.create(className),
+    filter: { listType: className, scanned },
+  };
 }
