@@ -12,12 +12,13 @@ import { OptionEditComponent } from '#ui/forms/fields/option-edit.component';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import {
+  type Choices,
   type Group,
   isSwitch,
-  rightsOf,
   scopes,
+  selectedRight,
   summaryOf,
-  withLoss,
+  withChoices,
   withNamedRights,
   withSelection,
 } from './role-rights';
@@ -47,25 +48,31 @@ export class RoleRightsComponent {
     () => this.objects().find(({ rightsGroups }) => rightsGroups?.length) ?? this.asked(),
   );
 
+  private readonly groups = computed(() =>
+    (this.known()?.rightsGroups ?? []).filter((group) => group !== undefined),
+  );
+
   protected readonly several = computed(() => this.form().multiselect());
   protected readonly editing = computed(() => this.form().modify());
   private readonly field = computed(() => this.form().field<readonly string[]>('role.rights'));
-  /** Several roles all get some rights, or lose some. */
-  protected readonly losing = signal(false);
-  /** Those of the role; of several roles, what is to be given or taken. */
-  private readonly rights = computed(
-    (): ReadonlySet<string> => setOf(this.several() && !this.field().modified() ? [] : this.field().value()),
-  );
-  private readonly before = computed((): ReadonlySet<string> => setOf(this.objects()[0]?.role?.rights));
-  protected readonly added = computed(() => this.namesOf(this.rights(), this.before()));
-  protected readonly removed = computed(() => this.namesOf(this.before(), this.rights()));
+  private readonly rights = computed(() => setOf(this.field().value()));
+  private readonly choices = computed(() => this.form().field<Choices>('rightToApplyByGroup'));
+
+  private readonly before = computed(() => this.objects().map(({ role }) => setOf(role?.rights)));
+  private readonly after = computed(() => {
+    const choices = this.choices().value() ?? new Map();
+    return this.several()
+      ? this.before().map((rights) => withChoices(rights, this.groups(), choices))
+      : [this.rights()];
+  });
+  protected readonly added = computed(() => this.namesOf(this.after(), this.before()));
+  protected readonly removed = computed(() => this.namesOf(this.before(), this.after()));
 
   protected readonly search = signal('');
   protected readonly named = signal('');
   protected readonly categories = computed(() => {
     const wanted = this.search().toLowerCase();
-    const groups = (this.known()?.rightsGroups ?? []).filter((group) => group !== undefined);
-    const found = groups.filter(({ label }) => label?.toLowerCase().includes(wanted));
+    const found = this.groups().filter(({ label }) => label?.toLowerCase().includes(wanted));
     return [...Map.groupBy(found, ({ category = '' }) => category)].map(([name, inCategory]) => ({
       name,
       groups: inCategory.map((group) => this.describe(group)),
@@ -78,56 +85,51 @@ export class RoleRightsComponent {
     });
   }
 
-  protected choose(group: Group, right: unknown): void {
-    const change = this.several() && this.losing() ? withLoss : withSelection;
-    this.set(change(this.rights(), group, right as string | undefined));
+  protected choose(group: Group, right: string | undefined): void {
+    this.field().set([...withSelection(this.rights(), group, right)]);
   }
 
-  protected begin(losing: boolean): void {
-    this.losing.set(losing);
-    this.field().reset();
+  /** Nothing chosen leaves the roles as they are. */
+  protected chooseForAll({ name }: Group, right: string | undefined): void {
+    const choices = new Map(this.choices().value());
+    if (right === undefined) choices.delete(name);
+    else choices.set(name, right);
+    this.choices().set(choices);
   }
 
   protected addNamed(): void {
     const known = this.known();
-    if (known) this.set(withNamedRights(this.rights(), this.named().trim(), known));
+    if (known) this.field().set([...withNamedRights(this.rights(), this.named().trim(), known)]);
     this.named.set('');
-  }
-
-  private set(rights: ReadonlySet<string>): void {
-    this.field().set([...rights]);
-    if (this.several()) this.field().setAction(this.losing() ? 'Remove' : 'Extend');
   }
 
   private describe(group: Group) {
     const { descriptionByUserRight: descriptions } = this.known() ?? {};
     const { label = '', name = '', right = '' } = group;
-    const held = rightsOf(group).filter((name) => this.rights().has(name));
-    const selected = this.several() && this.losing() ? held.at(-1) : held[0];
-    const all = this.objects().map(({ role }) => setOf(role?.rights));
+    const offered = isSwitch(group)
+      ? [{ value: right, labelKey: 'generic.yes' }]
+      : scopes.flatMap(({ name: scope, ...option }) =>
+          group[scope] ? { ...option, value: group[scope] } : [],
+        );
+    const none = { value: '', labelKey: isSwitch(group) ? 'generic.no' : 'generic.none' };
     return {
       group,
       label,
       isSwitch: isSwitch(group),
-      selected,
+      selected: this.several() ? this.choices().value()?.get(name) : selectedRight(this.rights(), group),
       description: descriptions?.get(right) ?? descriptions?.get(name) ?? descriptions?.get(label),
-      options: isSwitch(group)
-        ? [{ value: right, labelKey: 'generic.yes' }]
-        : scopes.flatMap(({ name: scope, ...option }) =>
-            group[scope] ? { ...option, value: group[scope] } : [],
-          ),
-      summary: summaryOf(all, group)
+      options: this.several() ? [...offered, none] : offered,
+      summary: summaryOf(this.before(), group)
         .map((key) => this.texts.getTranslation(key))
         .join(', '),
     };
   }
 
-  private namesOf(rights: ReadonlySet<string>, without: ReadonlySet<string>): string {
+  /** What any of the roles has on the one side and not on the other. */
+  private namesOf(sides: readonly ReadonlySet<string>[], others: readonly ReadonlySet<string>[]): string {
     const labels = this.known()?.labelByUserRight;
-    return [...rights]
-      .filter((right) => !without.has(right))
-      .map((right) => labels?.get(right) ?? right)
-      .join(', ');
+    const rights = sides.flatMap((side, i) => [...side].filter((right) => !others[i]?.has(right)));
+    return [...new Set(rights)].map((right) => labels?.get(right) ?? right).join(', ');
   }
 
   private async ask(): Promise<void> {

@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest';
+import type { ApiClientService } from '#api/contract/api-client';
+import { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
+import type { Query } from '#api/messages/envelope';
 import { RightsGroup, RoleDetails, UserRightIncludes } from '#api/messages/roles';
-import { summaryOf, withLoss, withNamedRights, withSelection } from './role-rights';
+import { summaryOf, withNamedRights, withSelection } from './role-rights';
+import { RoleWriter } from './role-writer';
 
 const calls = RightsGroup.of({
   name: 'calls',
@@ -23,9 +27,32 @@ it('a wide right brings the narrower ones, and leaves alone what the client does
     'ReadCompanyVoipCalls',
     'ReadGroupVoipCalls',
   ]);
-  expect([...withLoss(new Set(), calls, 'ReadTenantVoipCalls')]).toEqual([
-    'ReadAllVoipCalls',
-    'ReadTenantVoipCalls',
+});
+
+it('several roles get the same scope: what is wider goes, what they have besides stays', async () => {
+  const sent: DaoUpdateRequest[] = [];
+  const api = {
+    simplePromiseSingleResponse: async (_: unknown, query: Query) => {
+      sent.push(query.content as DaoUpdateRequest);
+      return DaoUpdateResponse.of({ success: true });
+    },
+  };
+  const choices = new Map([
+    ['calls', 'ReadCompanyVoipCalls'],
+    ['video', ''],
+  ]);
+  await new RoleWriter(api as unknown as ApiClientService).update(
+    DaoUpdateRequest.of({
+      ids: [1, 2],
+      updateData: RoleDetails.of({ rightsGroups: [calls, video], rightToApplyByGroup: choices }),
+      updateFields: ['rightToApplyByGroup'],
+    }),
+  );
+  const hints = sent.map(({ fieldHints }) => fieldHints?.get('role.rights')?.removeFromCollection);
+  expect([hints, ...sent.map(({ updateData }) => (updateData as RoleDetails).role?.rights)]).toEqual([
+    [true, false],
+    ['ReadAllVoipCalls', 'ReadTenantVoipCalls', 'VideoCalls'],
+    ['ReadCompanyVoipCalls', 'ReadGroupVoipCalls'],
   ]);
 });
 

@@ -22,7 +22,7 @@ export function rightsOf(group: Group): readonly string[] {
 export const isSwitch = (group: Group): boolean => !scopes.some(({ name }) => group[name]);
 
 /** The widest right of the group among these. */
-const selectedRight = (rights: Rights, group: Group): string | undefined =>
+export const selectedRight = (rights: Rights, group: Group): string | undefined =>
   rightsOf(group).find((right) => rights.has(right));
 
 /** The rights with another choice in this group; those that no group knows stay as they are. */
@@ -32,11 +32,20 @@ export function withSelection(rights: Rights, group: Group, selected: string | u
   return new Set([...[...rights].filter((right) => !inGroup.includes(right)), ...granted]);
 }
 
-/** What has to go so that this right does: all wider ones too, as they include it. */
-export function withLoss(rights: Rights, group: Group, lost: string | undefined): Rights {
-  const inGroup = rightsOf(group);
-  const gone = inGroup.slice(0, inGroup.indexOf(lost ?? '') + 1);
-  return new Set([...[...rights].filter((right) => !inGroup.includes(right)), ...gone]);
+/** What is chosen for several roles at once, by the names of groups: a right, or an empty text for none of them. */
+export type Choices = ReadonlyMap<string | undefined, string | undefined>;
+
+/** The rights of one of the roles with these choices. */
+export const withChoices = (rights: Rights, groups: readonly Group[], choices: Choices): Rights =>
+  groups
+    .filter(({ name }) => choices.has(name))
+    .reduce((held, group) => withSelection(held, group, choices.get(group.name) || undefined), rights);
+
+/** What each of the roles gets by these choices, and what has to go because it reaches further. */
+export function changesBy(groups: readonly Group[], choices: Choices) {
+  const chosen = groups.filter(({ name }) => choices.has(name));
+  const given = withChoices(new Set(), groups, choices);
+  return { given: [...given], taken: chosen.flatMap(rightsOf).filter((right) => !given.has(right)) };
 }
 
 /** Raises groups to the rights that a text names line by line, as people copy them from elsewhere; nothing gets less. */

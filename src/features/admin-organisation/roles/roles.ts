@@ -1,4 +1,4 @@
-import { RoleClientService, RoleDetailsClientService } from '#api/clients/organisation';
+import { RoleClientService } from '#api/clients/organisation';
 import { Company, Tenant } from '#api/messages/contacts';
 import { Role, RoleDetails, RoleRequest } from '#api/messages/roles';
 import { User } from '#api/messages/users';
@@ -7,6 +7,7 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key, unique } from '#ui/forms/contract/fields';
 import { RoleRightsComponent } from './role-rights.component';
+import { RoleWriter } from './role-writer';
 
 const lists = ['ApiDetails', 'ApiList', 'ApiWrite', 'ApiWriteCompany', 'ApiWriteTenant'] as const;
 const forWriters = ['ApiDetails', 'ApiWrite', 'ApiWriteCompany', 'ApiWriteTenant'] as const;
@@ -27,7 +28,10 @@ const roleFields = describeFields(
   { orderFields: ['company.name', 'description', 'id', 'name', 'tenant.name'] },
 );
 
-const roleDetailsFields = describeFields(RoleDetails, lists, { role: FieldTypes.InlineNotNull(roleFields) });
+const roleDetailsFields = describeFields(RoleDetails, lists, {
+  role: FieldTypes.InlineNotNull(roleFields),
+  rightToApplyByGroup: field(FieldTypes.Map(FieldTypes.StringNull(), FieldTypes.StringNull()), 'ApiWrite'),
+});
 
 interface RoleFilter {
   readonly tenantId?: number;
@@ -42,7 +46,7 @@ export const roleScreen = entityScreen({
   titleKey: 'navigation.access.role',
   service: RoleClientService,
   fields: roleFields,
-  details: { service: RoleDetailsClientService, fields: roleDetailsFields },
+  details: { service: RoleWriter, fields: roleDetailsFields },
   columns: [
     'name',
     { field: 'description', hideIfEmpty: true },
