@@ -122,6 +122,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'User',
     path: '/access/user',
+    uniqueBy: ['loginName'],
     matches: matchesUser,
     main: userView,
     row: {
@@ -136,6 +137,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'UserAppKey',
     path: '/access/userAppKey',
+    uniqueBy: ['userId', 'name'],
     row: { type: UserAppKeyRow, field: 'userAppKey' },
     details: { type: UserAppKeyDetails, field: 'userAppKey' },
     matches: (key, request) =>
@@ -316,6 +318,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'Holiday',
     path: '/billing/holiday',
+    uniqueBy: ['holidayCollectionId', 'date'],
     matches: (holiday, request) =>
       !(request instanceof HolidayRequest && request.holidayCollectionId) ||
       (holiday as Holiday).holidayCollectionId === request.holidayCollectionId,

@@ -28,6 +28,8 @@ export interface EntityKind {
   readonly members?: readonly string[];
   /** Applies the filters of the kind's own request message, where they say more than the values of fields. */
   matches?(entity: Entity, request: Content, store: EntityStore, asker: Asker): boolean;
+  /** No two entities have the same in all of these fields. */
+  readonly uniqueBy?: readonly string[];
   /** What is wrong with the entity, by field path. */
   validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
   /** The fields that the company adds to the entity, and a name for them. */

@@ -54,7 +54,10 @@ export function updateEntities(
     const form = wrap(draft, view, store);
     applyFields(form, request);
     forms.push(form);
-    const wrong = Object.entries(kind.validate?.(draft, store) ?? {});
+    const wrong = Object.entries({
+      ...duplicateIn(kind, view, draft, store),
+      ...kind.validate?.(draft, store),
+    });
     if (wrong.length)
       fieldErrors.set(String(draft.id ?? 0), FieldErrors.of({ fieldErrors: new Map(wrong.map(toErrors)) }));
   }
@@ -69,6 +72,20 @@ export function updateEntities(
     for (const form of forms) view?.save?.(form, store);
   }
   return DaoUpdateResponse.of({ success: true, ids: drafts.flatMap(({ id }) => id ?? []) });
+}
+
+/** Says at the field that people can change to what others have already. */
+function duplicateIn(
+  { name, uniqueBy = [] }: EntityKind,
+  view: View | undefined,
+  draft: Entity,
+  store: EntityStore,
+) {
+  const keyOf = (entity: Entity) => JSON.stringify(uniqueBy.map((field) => readValue(entity, field)));
+  const others = store.all(name).filter(({ id }) => id !== draft.id);
+  const isTaken = uniqueBy.length && others.some((other) => keyOf(other) === keyOf(draft));
+  const field = [view?.field, uniqueBy.at(-1)].filter(Boolean).join('.');
+  return isTaken ? { [field]: 'Das gibt es schon.' } : {};
 }
 
 function applyFields(draft: Entity, { updateData, updateFields = [], fieldHints }: DaoUpdateRequest): void {

@@ -41,6 +41,7 @@ const features: readonly string[] = [
   'CallHistoryResolvedContactIds',
   'CallWhenOnline',
   'ChangeLogApp',
+  'ClearBuddies',
   'DeviceApp',
   'EmbeddedApp',
   'redesign2025',
