@@ -1,3 +1,4 @@
+import { inject } from '@angular/core';
 import { ContactClientService } from '#api/clients/entities';
 import { AddressBook } from '#api/messages/address-books';
 import { CompanyListType, ContactRequest, PersonListType } from '#api/messages/contact-requests';
@@ -13,6 +14,7 @@ import {
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { PathsOf } from '#ui/forms/contract/fields';
 import type { FormState } from '#ui/forms/contract/form-state';
+import { AppRef } from '#ui/frame/contract/layout';
 import { contactGroup, email, phone, postalFields } from './addresses';
 import { callJournalGroup } from './call-journal';
 import { companyFields, contactFields, personFields } from './contact-fields';
@@ -216,7 +218,7 @@ const related: readonly Fields[] = [
     tabKey: 'contact.related',
     visible: (form) => isCompany(form) && isSingle(form) && form.mode() !== 'Create',
     fields: [
-      listOf(contactApp, ({ id }) => ({ listType: 'Person', companyIds: [id] })),
+      listOf(contactApp, ({ id }) => ({ listType: 'Person', companyIds: [id], createCompanyId: id })),
       listOf(contactApp, ({ id }) => ({ listType: 'Company', superordinateCompanyId: id })),
     ],
   },
@@ -318,17 +320,28 @@ export const contactScreen = entityScreen({
   head: ContactHeadComponent,
   form: [...ofPersons, ...ofCompanies, ...common, ...related],
   createNames: ['Person', 'Company'],
-  newInstance: (className, filter) => {
+  newInstance: (className, filter, name = '') => {
     const { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, scanned, tenantId = 0 } = filter;
+    const { createCompanyId: companyId = companyIds?.[0] ?? 0 } = filter;
     if (scanned?.getClassName() === className) return scanned.deepCopy();
     const owner = { addressBookId, tenantId };
     const address = Address.of({ phone1: numberToAssign });
     if (className === 'Company')
       return Company.of({ ...owner, billingAddress: address, shippingAddress: new Address() });
-    const [companyId = 0] = companyIds ?? [];
-    return Person.of({ ...owner, companyId, employee: !!onlyEmployees, personAddress: address });
+    const names = name.split(' ');
+    const [lastName, firstName] = [names.pop(), names.join(' ')];
+    return Person.of({
+      ...owner,
+      firstName,
+      lastName,
+      companyId,
+      employee: !!onlyEmployees,
+      personAddress: address,
+    });
   },
   customValidatorByFieldName: timeValidators('timedDialplans'),
+  // The scanner goes on with what has been saved.
+  deletable: () => !inject(AppRef).appSettings().filter?.scanned,
   deleteNoticeKey: (form) => (isCompany(form) ? 'contact.delete.company' : undefined),
   titleOf: nameOf,
 });

@@ -27,12 +27,12 @@ const action = 'app.contact.details.create-user.multiselect';
   selector: 'create-users',
   imports: [BoolEditComponent, CollectionEditComponent, FeedbackDisplayComponent, TranslatePipe],
   template: `
-    @if (outcome(); as errors) {
+    @if (outcome(); as shown) {
       <feedback-display
         allowClose
-        [colorMode]="errors.length ? 'error' : 'success'"
-        [messageKey]="errors.length ? 'generic.err' : 'generic.success'"
-        [additionalMessage]="errors.join('\\n')"
+        [colorMode]="shown.hasFailed ? 'error' : 'success'"
+        [messageKey]="shown.hasFailed ? 'generic.err' : 'generic.success'"
+        [additionalMessage]="shown.lines.join('\\n')"
         (onClose)="outcome.set(undefined)"
       />
     } @else if (allowed()) {
@@ -75,8 +75,10 @@ export class CreateUsersComponent {
   protected readonly groupIds = signal<readonly EntityId[] | undefined>(undefined);
   protected readonly emailAsLogin = signal<boolean | undefined>(false);
   protected readonly processing = signal(false);
-  /** A line for each person who got no login; none is a success. */
-  protected readonly outcome = signal<readonly string[] | undefined>(undefined);
+  /** With a line for each person who was refused a login for a reason. */
+  protected readonly outcome = signal<
+    { readonly hasFailed: boolean; readonly lines: readonly string[] } | undefined
+  >(undefined);
 
   protected readonly allowed = computed(() => {
     const people = this.form().objects();
@@ -97,11 +99,12 @@ export class CreateUsersComponent {
     this.processing.set(true);
     try {
       const { rejectionReasonByPersonId } = await this.contacts.createUsers(this.request());
-      this.outcome.set(
-        [...(rejectionReasonByPersonId ?? [])].map(([id, reason]) => this.lineFor(id, reason)),
-      );
+      const refused = [...(rejectionReasonByPersonId ?? [])];
+      const lines = refused.flatMap(([id, reason]) => (reason ? this.lineFor(id, reason) : []));
+      this.outcome.set({ hasFailed: refused.length > 0, lines });
     } catch (error) {
       log.reason('Create users', error)();
+      this.outcome.set({ hasFailed: true, lines: [] });
       this.notifications.publishError(error, { key: action });
     } finally {
       this.processing.set(false);
@@ -120,8 +123,8 @@ export class CreateUsersComponent {
     });
   }
 
-  private lineFor(personId: number, reason: string | undefined): string {
+  private lineFor(personId: number, reason: string): string {
     const name = this.displays.get('Person', personId)?.fullDisplay ?? personId;
-    return `${name}: ${this.texts.getTranslationIfExists(reason ?? '')}`;
+    return `${name}: ${this.texts.getTranslationIfExists(reason)}`;
   }
 }

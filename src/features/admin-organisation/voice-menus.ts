@@ -222,7 +222,7 @@ export const scriptTemplateScreen = entityScreen({
       titleKey: 'generic.customFields',
       fields: customFieldsOf('customStringFields', 'customSoundfileFields'),
     },
-    { fields: [{ field: 'script', multiline: true, inputs: { multilineRowCount: 30 } }] },
+    { fields: [{ field: 'script', multiline: true, inputs: { monospaced: true, multilineRowCount: 30 } }] },
   ],
   newInstance: (_, { companyId }) => ScriptTemplate.of({ companyId }),
 });

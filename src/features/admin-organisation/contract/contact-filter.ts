@@ -18,6 +18,8 @@ export interface ContactFilter {
   readonly groupIds?: readonly number[];
   /** The companies that belong to this one. */
   readonly superordinateCompanyId?: number;
+  /** The company that new people belong to. */
+  readonly createCompanyId?: number;
   /** A phone number that a new contact gets. */
   readonly numberToAssign?: string;
   /** From a business card; a new contact begins with it. */

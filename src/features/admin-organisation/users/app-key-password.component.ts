@@ -1,15 +1,25 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, signal, type WritableSignal } from '@angular/core';
 import { UserClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { GenerateUserAppKeyPasswordRequest, type UserAppKeyDetails } from '#api/messages/user-security';
 import { getLogger } from '#foundation/contract/logging';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
+import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 const log = getLogger('AppKeyPassword');
 
-/** Has a password made for a key. It is shown here and nowhere else, and gone with this view. */
+/** By key, for as long as the app is open: nobody can read them a second time. */
+const generated = new WeakMap<AppRef, WritableSignal<ReadonlyMap<number, string>>>();
+
+function passwordsOf(app: AppRef) {
+  const passwords = generated.get(app) ?? signal(new Map());
+  generated.set(app, passwords);
+  return passwords;
+}
+
+/** Has a password made for a key. It is shown here and nowhere else. */
 @Component({
   selector: 'app-key-password',
   imports: [ClipboardButtonComponent, TranslatePipe],
@@ -22,27 +32,27 @@ const log = getLogger('AppKeyPassword');
         </div>
       </div>
     }
-    <button class="btn" type="button" [attr.aria-busy]="running()" [disabled]="running()" (click)="generate()">
-      <i class="icon icon-key" aria-hidden="true"></i>
-      {{ (key()?.active ? 'app.userAppKey.generatePassword' : 'generic.activate') | translate }}
-    </button>
+    @if (form().mode() === 'View') {
+      <button class="btn" type="button" [attr.aria-busy]="running()" [disabled]="running()" (click)="generate()">
+        <i class="icon icon-key" aria-hidden="true"></i>
+        {{ (key()?.active ? 'app.userAppKey.generatePassword' : 'generic.activate') | translate }}
+      </button>
+    }
   `,
   styles:
     ':host { display: grid; gap: var(--space-3); justify-items: start; } code { overflow-wrap: anywhere; }',
 })
 export class AppKeyPasswordComponent {
   private readonly users = new UserClientService(inject(ApiClientService));
-  private readonly form = inject(FormStateDirective).state;
+  private readonly passwords = passwordsOf(inject(AppRef));
+  protected readonly form = inject(FormStateDirective).state;
 
   protected readonly key = computed(
     () => (this.form().objects()[0] as UserAppKeyDetails | undefined)?.userAppKey,
   );
   private readonly keyId = computed(() => this.key()?.id ?? 0);
   protected readonly running = signal(false);
-  protected readonly password = linkedSignal<number, string | undefined>({
-    source: this.keyId,
-    computation: () => undefined,
-  });
+  protected readonly password = computed(() => this.passwords().get(this.keyId()));
 
   protected async generate(): Promise<void> {
     const id = this.keyId();
@@ -53,12 +63,16 @@ export class AppKeyPasswordComponent {
       const password = await this.users.generateUserAppKeyPassword(
         GenerateUserAppKeyPasswordRequest.of({ id }),
       );
-      if (id === this.keyId()) this.password.set(password || undefined);
+      this.keep(id, password);
     } catch (error) {
       log.reason('Generate password', error)();
-      if (id === this.keyId()) this.password.set(undefined);
+      this.keep(id, '');
     } finally {
       this.running.set(false);
     }
+  }
+
+  private keep(id: number, password: string): void {
+    this.passwords.update((passwords) => new Map(passwords).set(id, password));
   }
 }

@@ -92,7 +92,7 @@ export const userAppKeyScreen = entityScreen({
   filter: {} as AppKeyFilter,
   request: ({ userId }) => UserAppKeyRequest.of({ userId }),
   form: [
-    { visible: (form) => form.showsOne(), fields: [AppKeyPasswordComponent] },
+    { visible: (form) => form.mode() !== 'Create' && !form.multiselect(), fields: [AppKeyPasswordComponent] },
     {
       // Among the keys of one user, nobody needs to be told whose they are.
       visible: (form) => form.mode() === 'Create' || !inject(AppRef).appSettings().filter?.userId,

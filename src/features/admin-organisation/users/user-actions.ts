@@ -36,6 +36,8 @@ const copiedSettings = {
   filters: 'timeline-calls-filter',
 } as const;
 
+const appKeyKinds = ['deleteApiKeysCti', 'deleteApiKeysFastrel', 'deleteApiKeysOther'] as const;
+
 /** What becomes of the profiles that a user has already. */
 const ExistingProfiles = { Keep: 'Keep', Overwrite: 'Overwrite', Delete: 'Delete' } as const;
 
@@ -60,6 +62,7 @@ function userAction(
   };
 }
 
+const isAnyChosen = (names: readonly string[]) => (values: AnyEntity) => names.some((name) => values[name]);
 const isSingle = (form: UserForm) => !form.multiselect();
 const isManaged = (form: UserForm) => isSingle(form) && !!form.content().editAllowed;
 const isMultiple = (form: UserForm) => form.multiselect();
@@ -130,6 +133,7 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
     {
       visible: isMultiple,
       right: 'Administrator',
+      isComplete: isAnyChosen(Object.keys(copiedSettings)),
       fields: [
         { name: 'templateUserId', type: LookupNotNull(User), labelKey: 'user.action.templateUserId' },
         ...Object.keys(copiedSettings).map((name) => ({
@@ -176,7 +180,8 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
   userAction('deleteApiKeys', (kinds) => kinds, {
     visible: isMultiple,
     right: 'Administrator',
-    fields: (['deleteApiKeysCti', 'deleteApiKeysFastrel', 'deleteApiKeysOther'] as const).map((name) => ({
+    isComplete: isAnyChosen(appKeyKinds),
+    fields: appKeyKinds.map((name) => ({
       name,
       type: flag,
       labelKey: `user.action.${name}`,
@@ -191,7 +196,7 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
       fields: [
         {
           name: 'deviceType',
-          type: StringNull(),
+          type: FieldTypes.StringNotNull(),
           labelKey: 'user.action.deviceType',
           options: (form) => deviceTypeOptions(first(form)?.deviceTypes),
         },

@@ -1,10 +1,12 @@
 import { inject } from '@angular/core';
 import { UserClientService, UserRowClientService } from '#api/clients/entities';
+import { LoginService } from '#api/contract/login';
 import { Address, Company, Person } from '#api/messages/contacts';
 import { Group, Location } from '#api/messages/organisation';
 import { Role } from '#api/messages/roles';
 import { UserResponse } from '#api/messages/user-administration';
 import { Settings, User } from '#api/messages/users';
+import { passwordRefusals } from '#features/settings/shared/password-refusals';
 import { type EntityApp, entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
@@ -251,6 +253,7 @@ export const userScreen = entityScreen({
     newPasswordRepeated: (again, user) => isSame(again as string, (user as UserSecrets).newPassword),
     newMailPasswordRepeated: (again, user) => isSame(again as string, (user as UserSecrets).newMailPassword),
   },
+  refusals: passwordRefusals,
   newInstance: (_, { createForPersonId = 0 }) =>
     UserResponse.of({
       user: User.of({ personId: createForPersonId, approved: true, settings: new Settings() }),
@@ -258,6 +261,8 @@ export const userScreen = entityScreen({
       personAddress: new Address(),
     }),
   actions: userActions,
+  // Nobody gets back in after that.
+  deletable: (id) => id !== inject(LoginService).user.value?.userId,
   onBeforeUpdateSend: sendSecrets,
   titleOf: ({ fullDisplay, person, user }) => nameOf(person) || fullDisplay || user?.loginName,
 });

@@ -9,17 +9,14 @@ import { getLogger } from '#foundation/contract/logging';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { passwordRefusals } from '../shared/password-refusals';
+
+type Place = 'oldPassword' | 'newPassword' | 'newPasswordRepeated';
 
 interface Problem {
-  readonly place: 'old' | 'new' | 'again';
-  readonly key: string;
+  readonly field: Place;
+  readonly messageKey: string;
 }
-
-/** The server names what is wrong; all else is about the new password. */
-const problems: Readonly<Record<string, Problem>> = {
-  wrongOldPassword: { place: 'old', key: 'settings.password.wrong' },
-  passwordRules: { place: 'new', key: 'settings.password.weak' },
-};
 
 const log = getLogger('PasswordChange');
 
@@ -30,7 +27,7 @@ const log = getLogger('PasswordChange');
   template: `
     <form class="stack" (submit)="$event.preventDefault(); save()">
       @for (field of fields; track field.place) {
-        @let wrong = problem()?.place === field.place;
+        @let wrong = problem()?.field === field.place;
         <div class="field">
           <label [for]="'password-' + field.place">{{ field.label | translate }}</label>
           <input
@@ -44,7 +41,7 @@ const log = getLogger('PasswordChange');
             (input)="type(field.place, input.value)"
           />
           @if (wrong) {
-            <span class="error" id="password-problem" role="alert">{{ problem()!.key | translate }}</span>
+            <span class="error" id="password-problem" role="alert">{{ problem()!.messageKey | translate }}</span>
           }
         </div>
       }
@@ -66,11 +63,11 @@ export class PasswordChangeComponent {
   private readonly notifications = inject(NotificationService);
 
   protected readonly fields = [
-    { place: 'old', label: 'settings.password.old', autocomplete: 'current-password' },
-    { place: 'new', label: 'login.newPassword', autocomplete: 'new-password' },
-    { place: 'again', label: 'login.passwordAgain', autocomplete: 'new-password' },
+    { place: 'oldPassword', label: 'settings.password.old', autocomplete: 'current-password' },
+    { place: 'newPassword', label: 'login.newPassword', autocomplete: 'new-password' },
+    { place: 'newPasswordRepeated', label: 'login.passwordAgain', autocomplete: 'new-password' },
   ] as const;
-  private readonly values = signal({ old: '', new: '', again: '' });
+  private readonly values = signal({ oldPassword: '', newPassword: '', newPasswordRepeated: '' });
   protected readonly complete = computed(() => Object.values(this.values()).every(Boolean));
   protected readonly problem = signal<Problem | undefined>(undefined);
   protected readonly sending = signal(false);
@@ -85,15 +82,15 @@ export class PasswordChangeComponent {
     });
   }
 
-  protected type(place: Problem['place'], text: string): void {
+  protected type(place: Place, text: string): void {
     this.values.update((values) => ({ ...values, [place]: text }));
     this.problem.set(undefined);
   }
 
   protected async save(): Promise<void> {
-    const { old: oldPassword, new: newPassword, again } = this.values();
-    if (newPassword !== again) {
-      this.problem.set({ place: 'again', key: 'login.passwordNotSameError' });
+    const { newPassword, newPasswordRepeated, oldPassword } = this.values();
+    if (newPassword !== newPasswordRepeated) {
+      this.problem.set({ field: 'newPasswordRepeated', messageKey: 'login.passwordNotSameError' });
       return;
     }
     this.sending.set(true);
@@ -116,8 +113,10 @@ export class PasswordChangeComponent {
         this.app.close();
         return;
       }
-      const code = answer.globalErrors?.errors?.[0]?.message ?? '';
-      this.problem.set(problems[code] ?? { place: 'new', key: 'settings.password.refused' });
+      const refusals: Readonly<Record<string, Problem>> = passwordRefusals;
+      const known = refusals[answer.globalErrors?.errors?.[0]?.message ?? ''];
+      // All else is about the new password.
+      this.problem.set(known ?? { field: 'newPassword', messageKey: 'settings.password.refused' });
     } catch (error) {
       log.reason('Change the password', error)();
       this.notifications.publishError(error, { key: 'settings.password.failed' });

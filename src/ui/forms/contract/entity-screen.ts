@@ -28,6 +28,8 @@ export interface EntityAppSettings<Filter = object> {
   readonly filter: Filter;
   /** New ones are made elsewhere. */
   readonly hideCreate?: boolean;
+  /** What a new entity is called, as far as is known. */
+  readonly createName?: string;
   /** Those that the user may not change can't be chosen. */
   readonly onlyWritable?: boolean;
 }
@@ -244,8 +246,10 @@ export interface EntityScreen<
   readonly customValidatorByFieldName?: {
     readonly [P in NoInfer<Path | SubPath<Sub>> | `${NoInfer<Path>}.${string}`]?: Validator<NoInfer<Entity>>;
   };
-  /** What a new entity starts with. */
-  readonly newInstance?: (className: string, filter: NoInfer<Filter>) => NoInfer<Entity>;
+  /** What the server says without naming a field, by its own word: the field that it is about, and ours. */
+  readonly refusals?: Refusals<NoInfer<Path>>;
+  /** What a new entity starts with; `name` is what somebody searched for in vain, for those who have no plain `name`. */
+  readonly newInstance?: (className: string, filter: NoInfer<Filter>, name?: string) => NoInfer<Entity>;
   /** Makes a new one with an app of its own, in place of the form. */
   readonly createWith?: AppType;
   /** The lists that people often need together with this one, by the ids of their entries in the menu. */
@@ -259,6 +263,8 @@ export interface EntityScreen<
   readonly actions?:
     | readonly EntityAction<NoInfer<Entity>>[]
     | ((form: FormState<NoInfer<Entity>>) => readonly EntityAction<NoInfer<Entity>>[]);
+  /** Not every entity, whatever rights there are. May inject services. */
+  readonly deletable?: (id: EntityId) => boolean;
   /** What to think of before deleting; the key of a text. */
   readonly deleteNoticeKey?: (form: FormState<NoInfer<Entity>>) => string | undefined;
   /** The last word on what is saved. */
@@ -266,6 +272,10 @@ export interface EntityScreen<
   /** What the entity is called, where that is not its name. */
   readonly titleOf?: (entity: NoInfer<Entity>) => string | undefined;
 }
+
+export type Refusals<Path extends string = string> = Readonly<
+  Record<string, { readonly field: Path; readonly messageKey: string }>
+>;
 
 /** Lets the compiler check a screen against its fields. */
 export function entityScreen<

@@ -7,6 +7,7 @@ import type { EntityId } from '#api/messages/envelope';
 import { type Clock, systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
+import type { Refusals } from '../contract/entity-screen';
 import type { FieldDescriptionList } from '../contract/fields';
 import { FormState, type Validator } from '../contract/form-state';
 import {
@@ -35,6 +36,8 @@ export interface FormSource<Entity extends object> {
   readonly copyOf: (template: Entity) => Entity;
   readonly onBeforeUpdateSend?: (request: DaoUpdateRequest, form: FormState<Entity>) => void;
   readonly customValidatorByFieldName?: Readonly<Partial<Record<string, Validator<Entity>>>>;
+  readonly refusals?: Refusals;
+  readonly isDeletable?: (id: EntityId) => boolean;
 }
 
 /** Loads the chosen entities into a form, and saves or deletes them. Over with the injection context it is made in. */
@@ -141,7 +144,8 @@ export class FormController<Entity extends object = object> {
       const { dependendData, fieldErrors, globalErrors } = answer ?? {};
       log.w(`${request.requestType} refused`, globalErrors, fieldErrors, dependendData)();
       if (answer?.customFieldDefinitions?.size) this.showAdditions(answer.customFieldDefinitions);
-      if (answer) form.errors.set(formErrors(form.content().fields, answer, (id) => this.nameOf(id)));
+      if (answer)
+        form.errors.set(formErrors(form.content().fields, answer, (id) => this.nameOf(id), source.refusals));
     } catch (error) {
       log.reason(`${request.requestType}`, error)();
       const failure = error instanceof ApiClientError ? error : new ApiClientError('ApiError');
@@ -216,7 +220,8 @@ export class FormController<Entity extends object = object> {
       allowedReadFields: shared((id) => security.getFieldListsFor(id)),
       allowedWriteFields: shared((id) => security.getWriteFieldListsFor(id)),
       editAllowed: may('Write'),
-      deleteAllowed: may('Delete'),
+      deleteAllowed:
+        may('Delete') && ids.every((id) => id === undefined || (source.isDeletable?.(id) ?? true)),
     });
     form.settleActions();
     this.loaded.set(true);

@@ -1,6 +1,7 @@
 import type { DaoUpdateResponse } from '#api/messages/data-access';
 import type { EntityId } from '#api/messages/envelope';
 import { EqualityHelper } from '#foundation/contract/equality';
+import type { Refusals } from '../contract/entity-screen';
 import type { FieldDescriptionList } from '../contract/fields';
 import type { FormErrors, ServerError } from '../contract/form-state';
 
@@ -34,6 +35,7 @@ export function formErrors(
   fields: FieldDescriptionList,
   answer: DaoUpdateResponse,
   nameOf: (id: EntityId) => string | undefined,
+  refusals: Refusals = {},
 ): FormErrors {
   const byField = new Map<string, readonly ServerError[]>();
   for (const [id, { fieldErrors }] of answer.fieldErrors ?? []) {
@@ -46,7 +48,12 @@ export function formErrors(
       );
     }
   }
-  const global = answer.globalErrors?.errors ?? [];
+  const global: ServerError[] = [];
+  for (const error of answer.globalErrors?.errors ?? []) {
+    const known = refusals[error.message ?? ''];
+    if (known) byField.set(known.field, [{ message: known.messageKey }]);
+    else global.push(error);
+  }
   return {
     // A refusal without a reason must not look like success.
     global: global.length || byField.size ? global : [{}],

@@ -154,6 +154,8 @@ export class EntitySearchComponent implements OnDestroy {
   private choose(ids: readonly EntityId[]): void {
     this.end();
     this.chosen.emit(ids);
+    // What has been made for the field leads back to it.
+    this.field().nativeElement.focus();
   }
 
   /** Whatever closes the list, the field shows what is chosen. */

@@ -65,6 +65,13 @@ export class EntityDetailsComponent {
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || lists.some((list) => list.closeProhibited());
   });
+  /** What is shown, in words. */
+  protected readonly subject = computed(() => {
+    const [first, ...others] = this.form.objects();
+    return others.length
+      ? this.context.words.texts.getTranslation('form.title.several', others.length + 1)
+      : first && this.nameOf(first);
+  });
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
@@ -73,21 +80,18 @@ export class EntityDetailsComponent {
   constructor() {
     const { app, screen } = this.context;
     const { texts } = this.context.words;
+    const injector = inject(Injector);
     effect(() => {
       const [first, ...others] = this.form.objects();
       const isNew = this.form.mode() === 'Create';
-      const name = isNew || !first ? undefined : this.nameOf(first);
       const missing = this.controller.isGone() ? 'form.title.deleted' : 'generic.loading';
-      const title = others.length
-        ? texts.getTranslation('form.title.several', others.length + 1)
-        : (name ?? (isNew ? this.nameOfNew() : texts.getTranslation(missing)));
+      const title = isNew ? this.nameOfNew() : (this.subject() ?? texts.getTranslation(missing));
       app.setTitle(
         'generic.appTitle.any',
         title,
         (!others.length && this.iconOf(first)) || screen.iconCssClass,
       );
     });
-    const injector = inject(Injector);
     // Whoever begins to write can go on without the mouse.
     effect(() => {
       const isReady = this.form.modify() && this.controller.loaded();

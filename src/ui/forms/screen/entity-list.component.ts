@@ -15,6 +15,7 @@ import {
 import { LoginService } from '#api/contract/login';
 import type { EntityId } from '#api/messages/envelope';
 import { AppRef } from '#ui/frame/contract/layout';
+import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { openDropdown } from '#ui/frame/shared/dropdown';
 import { DialogService } from '#ui/widgets/dialog';
@@ -156,9 +157,8 @@ export class EntityListComponent {
     if (own) return runInInjectionContext(this.injector, () => own(row));
     const security = this.mayUpdate && !this.isLookup && this.controller.result()?.security;
     const entity = this.classes.entityIn(row);
-    return security
-      ? rowActions(entity, security, this.createNames(), (selection) => void this.open(selection))
-      : [];
+    const open = (selection: ListSelectionEvent) => void this.open(selection);
+    return security ? rowActions(entity, security, this.createNames(), open, this.context.isDeletable) : [];
   };
   /** The form of an entity that is to be chosen as soon as it exists. */
   private readonly made = signal<AppRef<EntityAppSettings> | undefined>(undefined);
@@ -261,8 +261,10 @@ export class EntityListComponent {
     else void this.closeDetails();
   }
 
-  private async closeDetails(): Promise<void> {
-    if (await this.mayLeave()) this.details()?.close();
+  private async closeDetails(): Promise<boolean> {
+    const mayLeave = await this.mayLeave();
+    if (mayLeave) this.details()?.close();
+    return mayLeave;
   }
 
   /** What is selected on other pages stays so. */
@@ -303,8 +305,10 @@ export class EntityListComponent {
       this.controller.setCurrentPage(this.context.settings().currentPage + by);
   };
 
-  protected toggleMultiselect(): void {
-    this.controller.change({ multiselect: !this.context.settings().multiselect });
+  /** Nobody has chosen yet what was only looked at. */
+  protected async toggleMultiselect(): Promise<void> {
+    const multiselect = !this.context.settings().multiselect;
+    if (!multiselect || (await this.closeDetails())) this.controller.change({ multiselect });
   }
 
   private searchKey(event: KeyboardEvent): void {
@@ -328,9 +332,22 @@ export class EntityListComponent {
     const createEntityName = await this.chooseClass(this.createNames(), anchor);
     if (!createEntityName) return;
     const listDetailSettings = ListDetailSettings.create(createEntityName);
-    const settings = { listDetailSettings, filter: this.context.filter() };
+    const createName = this.app.searchTerm().trim();
+    const settings = { listDetailSettings, filter: this.context.filter(), createName };
     const form = await this.app.openAssociatePopup(undefined, 'create', this.context.type, settings);
     if (form) this.made.set(form as AppRef<EntityAppSettings>);
+  }
+
+  /** Where new ones are made that this part of a form only shows. */
+  private readonly navigation = inject(NavigationService, { optional: true });
+  protected readonly wholeList = computed(() => {
+    const isMadeElsewhere = this.app.appSettings().hideCreate && this.createNames().length > 0;
+    const entries = isMadeElsewhere ? flattenEntries(this.navigation?.tree() ?? []) : [];
+    return entries.find(({ entry }) => entry.app?.type === this.context.type)?.entry;
+  });
+  protected showWholeList(): void {
+    const entry = this.wholeList();
+    if (entry) void this.navigation?.openEntry(entry);
   }
 
   private async create(): Promise<void> {

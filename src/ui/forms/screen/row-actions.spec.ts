@@ -4,13 +4,17 @@ import { rowActions } from './row-actions';
 
 it('a row offers what its rights allow', () => {
   const open = vi.fn();
-  const actions = (rights: 'Read' | 'ReadWrite' | 'ReadWriteDelete', ...createNames: readonly string[]) => {
-    const security = { globalAccessRights: 'ReadWriteDelete', getAccessRightsFor: () => rights } as const;
-    return rowActions(NumberList.of({ id: 7 }), security, createNames, open);
-  };
+  type Rights = 'Read' | 'ReadWrite' | 'ReadWriteDelete';
+  const security = (rights: Rights) =>
+    ({ globalAccessRights: 'ReadWriteDelete', getAccessRightsFor: () => rights }) as const;
+  const actions = (rights: Rights, ...createNames: readonly string[]) =>
+    rowActions(NumberList.of({ id: 7 }), security(rights), createNames, open);
   const keys = (offered: ReturnType<typeof actions>) => offered.map(({ labelKey }) => labelKey);
   expect(keys(actions('Read'))).toEqual([]);
   expect(keys(actions('ReadWriteDelete'))).toEqual(['generic.edit', 'generic.delete']);
+
+  const kept = rowActions(NumberList.of({ id: 7 }), security('ReadWriteDelete'), [], open, (id) => id !== 7);
+  expect(keys(kept)).toEqual(['generic.edit']);
 
   const [, copy] = actions('ReadWrite', 'NumberList');
   copy?.click();

@@ -8,6 +8,7 @@ export function rowActions(
   security: Pick<FieldSecurity, 'globalAccessRights' | 'getAccessRightsFor'>,
   createNames: readonly string[],
   open: (selection: ListSelectionEvent) => void,
+  isDeletable: (id: EntityId) => boolean = () => true,
 ): readonly RowAction[] {
   const { id } = entity;
   if (id === undefined) return [];
@@ -26,7 +27,7 @@ export function rowActions(
       selectMode: 'CreateCopy',
     },
     {
-      may: mayDo('Delete', security, id),
+      may: mayDo('Delete', security, id) && isDeletable(id),
       labelKey: 'generic.delete',
       iconCssClass: 'icon-delete',
       selectMode: 'Delete',

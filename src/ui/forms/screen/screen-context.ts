@@ -1,5 +1,6 @@
-import { computed, Injectable, inject } from '@angular/core';
+import { computed, Injectable, Injector, inject, runInInjectionContext } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
+import type { EntityId } from '#api/messages/envelope';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
@@ -24,6 +25,10 @@ export class EntityScreenContext {
   };
   private readonly rights = inject(RightsService);
   readonly hasRight = this.rights.hasRight.bind(this.rights);
+
+  private readonly injector = inject(Injector);
+  readonly isDeletable = (id: EntityId): boolean =>
+    runInInjectionContext(this.injector, () => this.screen.deletable?.(id) ?? true);
 
   /** As the user has left it, over how it begins. */
   readonly filter = computed(() => ({ ...this.screen.filter, ...this.app.appSettings().filter }));

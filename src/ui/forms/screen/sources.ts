@@ -34,16 +34,28 @@ export function listSource(
 export const formClasses = ({ details, entityName, fields }: EntityScreen) =>
   new EntityClasses({ entityName, fields, ...details });
 
-export function formSource(screen: EntityScreen, { api, filter }: EntityScreenContext): FormSource<object> {
-  const { onBeforeUpdateSend, details, idOf, newInstance, request, customValidatorByFieldName } = screen;
+export function formSource(
+  screen: EntityScreen,
+  { api, app, filter, isDeletable }: EntityScreenContext,
+): FormSource<object> {
+  const { onBeforeUpdateSend, details, idOf, newInstance, request, customValidatorByFieldName, refusals } =
+    screen;
   // What is opened or has just been made is shown, whether or not the list would leave it out.
   const lasting = () => ({ ...filter(), ...startOfFilter(screen) });
   const described = [details?.fields ?? screen.fields, ...(details?.subclasses ?? [])];
   const client = new (details?.service ?? screen.service)(api);
   const classes = formClasses(screen);
-  const create = (className: string) => newInstance?.(className, filter()) ?? classes.create(className);
+  const create = (className: string) => {
+    const { createName } = untracked(app.appSettings);
+    const created = newInstance?.(className, filter(), createName) ?? classes.create(className);
+    const entity = classes.entityIn(created);
+    if (createName && 'name' in entity) entity.name = createName;
+    return created;
+  };
   return {
     customValidatorByFieldName,
+    refusals,
+    isDeletable,
     onBeforeUpdateSend,
     getId: idOf ?? ((object) => classes.entityIn(object).id),
     fieldsOf: (...objects) => classes.fieldsOf(...objects),

@@ -19,6 +19,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
+import { ArrayHelper } from '#foundation/arrays';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ContentLink } from '../contract/content-link';
@@ -215,9 +216,7 @@ export class TableComponent<Row extends object = object> {
     const ids = [...this.order()];
     const [from, to] = [ids.indexOf(this.dragged ?? ''), ids.indexOf(id)];
     this.dragged = undefined;
-    if (from < 0 || from === to) return;
-    ids.splice(to, 0, ...ids.splice(from, 1));
-    this.arranged.set(ids);
+    this.arranged.set(ArrayHelper.move(ids, from, to - from));
   }
 
   protected press(event: KeyboardEvent): void {
