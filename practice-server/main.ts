@@ -1,11 +1,13 @@
 /**
- * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui] [--logins=FILE] [--callers=SECONDS]`, 0 being any free port.
+ * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui] [--logins=FILE] [--callers=SECONDS] [--colleagues=N]`, 0 being any free port.
  * With a file for the logins, nobody has to log in again after a restart.
  * Says who can log in, then prints its addresses as one line of JSON.
  */
 import { parseArgs } from 'node:util';
 import { sampleCode, samplePassword } from './company/accounts';
+import { grow } from './company/growth';
 import { keepLogins } from './company/kept-logins';
+import { hire } from './company/people';
 import { startControl } from './control/control';
 import { Server } from './server';
 
@@ -16,13 +18,16 @@ const { values } = parseArgs({
     pages: { type: 'string' },
     logins: { type: 'string' },
     callers: { type: 'string' },
+    colleagues: { type: 'string', default: '0' },
   },
 });
 
+const colleagues = hire(Number(values.colleagues));
 const server = new Server({ port: Number(values.port), pages: values.pages });
 if (values.logins) keepLogins(server.logins, values.logins);
 try {
   await server.start();
+  grow(server, colleagues);
 } catch (error) {
   const taken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
   console.error(taken ? `Port ${values.port} is in use; choose another with --port=…, 0 for any.` : error);
@@ -34,9 +39,11 @@ const control = values['control-port']
   ? await startControl(server, Number(values['control-port']))
   : undefined;
 
-const names = server.logins.accounts.map(
-  ({ user, secondFactors }) => user.userName + (secondFactors.length ? '*' : ''),
-);
+// Nobody wants to read thousands of them.
+const { accounts } = server.logins;
+const names = accounts
+  .slice(0, accounts.length - colleagues.length)
+  .map(({ user, secondFactors }) => user.userName + (secondFactors.length ? '*' : ''));
 console.log(
   `Log in as ${names.join(', ')}; the password is "${samplePassword}" (* and then the code ${sampleCode}).`,
 );

@@ -72,9 +72,11 @@ export class Server {
     this.callbacks = new Callbacks(this);
     this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));
     addSampleCalls(this.history, this.calls.directory, this.clock.now());
+    const ended = new Set<string>();
     this.calls.onChange.on((call) => {
       // Its last signals may come later than its end.
-      const isKnown = this.history.all().some(({ callId }) => callId === call.id);
+      const isKnown = ended.has(call.id);
+      if (call.endTime) ended.add(call.id);
       if (!isKnown) keepGreeting(this, call);
       const past = call.endTime && !isKnown && remember(this.history.newId(), call);
       if (past) this.history.put(past);
@@ -92,7 +94,6 @@ export class Server {
       this.conversations.set(client.uuid, conversation);
       return {
         onMessage: (message) => conversation.onMessage(message),
-        onTooLarge: (message) => conversation.onTooLarge(message),
         onEnd: () => {
           this.conversations.delete(client.uuid);
           conversation.onEnd();

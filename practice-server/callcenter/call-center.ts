@@ -5,6 +5,7 @@ import { EventDispatcher } from '#foundation/contract/events';
 import type { DeskPhones } from '../calls/desk-phones';
 import type { CallEngine } from '../calls/engine';
 import { phoneId } from '../company/ids';
+import type { PersonData } from '../company/people';
 import type { EntityStore } from '../entities/store';
 import type { CallHistory } from '../history/history';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
@@ -16,7 +17,11 @@ const second = 1000;
 
 /** Counts the calls of lines and people, and can let customers call all day. */
 export class CallCenter {
-  private readonly calls: CountedCall[];
+  readonly calls: CountedCall[];
+  /** Whom customers call, one line after the other. */
+  readonly lines: { readonly number: string; readonly agents: readonly PersonData[] }[] = [
+    { number: '200', agents },
+  ];
   private readonly counted = new EventDispatcher<CountedCall>();
 
   constructor(
@@ -47,8 +52,10 @@ export class CallCenter {
     const watched = exchange.remember(() => {
       const counters = new Map<string, () => VoipCallRecentStatsResponse>();
       exchange.onEnd(
-        this.counted.on(() => {
-          for (const count of counters.values()) exchange.answer(count());
+        this.counted.on(({ routeId, agentId }) => {
+          for (const [key, count] of counters) {
+            if (key.endsWith(` ${routeId}`) || key.endsWith(` ${agentId}`)) exchange.answer(count());
+          }
         }),
       );
       return counters;
@@ -69,9 +76,10 @@ export class CallCenter {
       const number = `+49 40 66969 ${300 + (count % 90)}`;
       const party = this.engine.directory.find(number)?.party ?? CallParty.of({ preferredNumber: number });
       const customer = this.phones.outside(party);
-      customer.dial('200');
+      const { number: line, agents: team } = this.lines[count % this.lines.length]!;
+      customer.dial(line);
       this.clock.after((8 + (count % 5) * 9) * second, () => {
-        const free = agents.filter(({ id }) => !this.engine.legsOf(id).some(({ state }) => state === 'open'));
+        const free = team.filter(({ id }) => !this.engine.legsOf(id).some(({ state }) => state === 'open'));
         const agent = free[count % (free.length || 1)];
         if (agent) this.phones.of(agent.id, phoneId(agent)).answer(1);
       });

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import type { MessageClass } from '#api/codec/message';
 import {
   ChatMessage,
@@ -37,7 +38,7 @@ const farewellMsecs = 5000;
 export class Chat {
   readonly archive: Archive;
   readonly rooms = new Rooms();
-  readonly contacts = new Map<string, ContactListItem[]>();
+  private readonly contacts = new Map<string, readonly ContactListItem[]>();
   /** Up to where everybody has read their conversations. */
   readonly readPositions = new Map<string, ChatMessageMarkRead[]>();
   /** Whose each living subscription is; what a client sends has to name one. */
@@ -57,7 +58,6 @@ export class Chat {
     this.lastId = clock.now();
     this.readSince = clock.now() - 30 * 24 * 3600_000;
     this.archive = new Archive((user, room) => !!this.rooms.get(room)?.members.has(user));
-    for (const { jid } of users.values()) this.contacts.set(jid, this.colleaguesOf(jid));
   }
 
   newId(): number {
@@ -71,7 +71,7 @@ export class Chat {
     if (wishes.presence?.online) this.setStatus(user, wishes.presence);
 
     if (wishes.contactList && wishes.knownContactListVersion !== this.contactListVersion(jid)) {
-      tell(this.changeOfContacts(jid, { added: this.contacts.get(jid), full: true }));
+      tell(this.changeOfContacts(jid, { added: [...this.contactsOf(jid)], full: true }));
     }
     if (wishes.subscribeForChatRooms) {
       const rooms = this.rooms.of(jid);
@@ -115,7 +115,7 @@ export class Chat {
     const { jid: chatId, personId, name } = user;
     this.statuses.set(chatId, status);
     const presenceUpdates = [PresenceUpdate.of({ chatId, personId, name, status })];
-    for (const other of this.users.keys()) {
+    for (const other of this.listeners.keys()) {
       const common = this.rooms.of(chatId).filter(({ members }) => members.has(other));
       const roomMemberPresenceUpdates = common.map((room) => describeMember(room, user, status));
       this.tell(other, PresenceUpdateList.of({ presenceUpdates, roomMemberPresenceUpdates }));
@@ -126,9 +126,16 @@ export class Chat {
     return [...room.members].flatMap((jid) => this.users.get(jid) ?? []);
   }
 
+  /** Everybody begins with all colleagues. */
+  contactsOf(owner: string): readonly ContactListItem[] {
+    const items = this.contacts.get(owner) ?? this.colleaguesOf(owner);
+    this.contacts.set(owner, items);
+    return items;
+  }
+
   /** Changes the list of one user and tells their clients the difference. */
   changeContacts(owner: string, items: readonly ContactListItem[]): void {
-    const before = this.contacts.get(owner) ?? [];
+    const before = this.contactsOf(owner);
     const find = (list: readonly ContactListItem[], { jid }: ContactListItem) =>
       list.find((item) => item.jid === jid);
     this.contacts.set(owner, [...items]);
@@ -146,8 +153,8 @@ export class Chat {
 
   /** The same for the same list, so that clients can keep theirs over a restart. */
   private contactListVersion(owner: string): string {
-    const items = this.contacts.get(owner) ?? [];
-    return items.map(({ jid, name, groups }) => [jid, name, groups].join()).join(';');
+    const items = this.contactsOf(owner).map(({ jid, name, groups }) => [jid, name, groups]);
+    return createHash('sha1').update(JSON.stringify(items)).digest('hex');
   }
 
   private colleaguesOf(owner: string): ContactListItem[] {

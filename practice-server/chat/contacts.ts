@@ -32,7 +32,7 @@ export function changeSubscription(
     return;
   }
   const chosen = { ...(name && { name }), ...(groups && { groups }) };
-  const isKnown = chat.contacts.get(other.jid)?.some(({ jid, visible }) => visible && jid === user.jid);
+  const isKnown = chat.contactsOf(other.jid).some(({ jid, visible }) => visible && jid === user.jid);
   const asks = event === 'SubscribeRequest' && !isKnown;
   const state = { subscriptionState: asks ? 'None' : 'Both', visible: !asks } as const;
   setContact(chat, user.jid, other.jid, { ...chosen, ...state, pendingOut: asks, pendingIn: false });
@@ -45,7 +45,7 @@ function setContact(
   jid: string,
   fields: Partial<ContactListItem> | undefined,
 ): void {
-  const items = chat.contacts.get(owner) ?? [];
+  const items = chat.contactsOf(owner);
   const others = items.filter((item) => item.jid !== jid);
   if (!fields) {
     chat.changeContacts(owner, others);

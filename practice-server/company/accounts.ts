@@ -47,7 +47,7 @@ export function rightsOf(role: PersonData['role']): UserRight[] {
 }
 
 function createAccount(person: PersonData): Account {
-  const userName = person.first.toLowerCase();
+  const userName = person.login;
   return {
     user: {
       userName,

@@ -1,3 +1,4 @@
+import type { EntityId } from '#api/messages/envelope';
 import type { Team } from '#api/messages/organisation';
 import {
   type PersonPhoneStatusUpdate,
@@ -12,20 +13,35 @@ import { phoneId } from './ids';
 
 /** The lines of teams show how many of their people could take a call. */
 export function followGroupLines(company: EntityStore, clock: Clock): void {
-  const describe = () => {
-    for (const route of company.all('Route')) {
-      if (route instanceof GroupRoute) company.put('RoutePhoneStatus', statusOf(route, company, clock.now()));
+  const ofTeams = () => company.all('Route').filter((route) => route instanceof GroupRoute);
+  let routes = ofTeams();
+  const describe = (personId?: EntityId) => {
+    for (const route of routes) {
+      const members = membersOf(route, company);
+      if (personId !== undefined && !members.includes(Number(personId))) continue;
+      company.put('RoutePhoneStatus', statusOf(route, members, company, clock.now()));
     }
   };
-  company.onChange.on(({ kind }) => {
-    if (kind === 'PersonPhoneStatus') describe();
+  company.onChange.on(({ kind, id }) => {
+    if (kind === 'Route') {
+      routes = ofTeams();
+      describe();
+    } else if (kind === 'PersonPhoneStatus') describe(id);
   });
   describe();
 }
 
-function statusOf(route: GroupRoute, company: EntityStore, timestamp: number): RoutePhoneStatusUpdate {
-  const teams = route.teamsIds?.map((id) => company.get('Team', id) as Team | undefined) ?? [];
-  const members = teams.flatMap((team) => team?.personsIds ?? []);
+const membersOf = ({ teamsIds = [] }: GroupRoute, company: EntityStore): number[] =>
+  teamsIds
+    .flatMap((id) => (company.get('Team', id) as Team | undefined)?.personsIds ?? [])
+    .filter((id) => !!id);
+
+function statusOf(
+  route: GroupRoute,
+  members: number[],
+  company: EntityStore,
+  timestamp: number,
+): RoutePhoneStatusUpdate {
   const phones = members.flatMap(
     (id) => (company.get('PersonPhoneStatus', id) as PersonPhoneStatusUpdate | undefined) ?? [],
   );

@@ -48,10 +48,25 @@ import { companyId, tenantId } from './ids';
 import { describeRights } from './rights';
 import { userView } from './user-view';
 
-const routesOf = (device: Device, store: EntityStore) =>
-  (store.all('Route') as Route[])
-    .filter((route) => route.devicesIds?.includes(device.id))
-    .map(({ id }) => id);
+const linesOfDevices = new WeakMap<EntityStore, Map<number, number[]>>();
+
+/** Found once for all devices, until a line changes. */
+function routesOf({ id }: Device, store: EntityStore): readonly number[] {
+  let lines = linesOfDevices.get(store);
+  if (!lines) {
+    lines = new Map();
+    for (const route of store.all('Route') as Route[])
+      for (const deviceId of route.devicesIds ?? [])
+        lines.set(deviceId, [...(lines.get(deviceId) ?? []), route.id]);
+    linesOfDevices.set(store, lines);
+    const stop = store.onChange.on(({ kind }) => {
+      if (kind !== 'Route') return;
+      linesOfDevices.delete(store);
+      stop();
+    });
+  }
+  return lines.get(id) ?? [];
+}
 
 /** Every member can take part with whatever rings. */
 const bookable = ({ personsIds }: Team, store: EntityStore) =>

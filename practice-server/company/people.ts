@@ -2,6 +2,7 @@
 export interface PersonData {
   readonly id: number;
   readonly first: string;
+  readonly login: string;
   readonly last: string;
   readonly salutation: 'Female' | 'Male';
   readonly department: string;
@@ -43,10 +44,11 @@ const rows: readonly Row[] = [
 
 const men = ['Jonas', 'David', 'Emil', 'Paul', 'Tobias', 'Viktor'];
 
-export const people: readonly PersonData[] = rows.map(
+const staff: PersonData[] = rows.map(
   ([first, last, department, extension, role = 'user', position], index) => ({
     id: 101 + index,
     first,
+    login: first.toLowerCase(),
     last,
     salutation: men.includes(first) ? 'Male' : 'Female',
     department,
@@ -58,4 +60,36 @@ export const people: readonly PersonData[] = rows.map(
   }),
 );
 
+export const people: readonly PersonData[] = staff;
 export const departments = [...new Set(people.map(({ department }) => department))];
+
+const firstNames =
+  'Adrian Beate Carsten Dagmar Erik Franziska Georg Hanna Ingo Julia Klaus Laura Martin Nadine Oliver'.split(
+    ' ',
+  );
+const lastNames =
+  'Albrecht Bauer Conrad Dietrich Engel Fischer Gruber Hofmann Jung Krause Lehmann Neumann Otto'.split(' ');
+const places = ['', '-Ost', '-West', '-Nord', '-Süd', 'mann', 'sen'];
+const perDepartment = 100;
+
+/** Before a server starts: a company of thousands, to see what grows with it. */
+export function hire(count: number): readonly PersonData[] {
+  const colleagues = Array.from({ length: count }, (_, at): PersonData => {
+    const first = firstNames[(at * 7) % firstNames.length]!;
+    return {
+      // Far enough apart for the devices that are numbered after them.
+      id: 1_000_000 + at * 1000,
+      first,
+      login: `colleague${at + 1}`,
+      last: lastNames[(at * 5) % lastNames.length]! + places[(at >> 4) % places.length]!,
+      salutation: first.endsWith('a') || first.endsWith('e') ? 'Female' : 'Male',
+      department: `Abteilung ${1 + Math.floor(at / perDepartment)}`,
+      extension: String(20_000 + at),
+      role: 'user',
+      chats: true,
+    };
+  });
+  staff.push(...colleagues);
+  departments.push(...new Set(colleagues.map(({ department }) => department)));
+  return colleagues;
+}

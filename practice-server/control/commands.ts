@@ -3,6 +3,7 @@ import type { TransportMethod } from '#api/contract/connection';
 import type { Content } from '#api/messages/envelope';
 import { type CallCommands, createCallCommands } from '../calls/commands';
 import { type ChatCommands, createChatCommands } from '../chat/commands';
+import { changeOften } from '../company/growth';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { Server } from '../server';
@@ -44,6 +45,8 @@ export interface Commands extends CallCommands, ChatCommands {
   push(options: Whom & { readonly path: string; readonly content: unknown }): void;
   /** What colleagues see of somebody's phones; the rest stays as it is. */
   changePhone(options: { readonly user: string; readonly state: PhoneState }): void;
+  /** Colleagues begin and end calls, leave and come back, together so many times a second. */
+  changePresence(options: { readonly perSecond: number }): void;
   clients(options: Whom): readonly { readonly user?: string; readonly connected: boolean }[];
 }
 
@@ -112,6 +115,9 @@ export function createCommands(server: Server): Commands {
     changePhone({ user, state }) {
       const person = people.find(({ first }) => first.toLowerCase() === user)!;
       setPhoneState(server.company, person, state, server.clock.now());
+    },
+    changePresence({ perSecond }) {
+      changeOften(server, perSecond);
     },
     clients: (options) =>
       chosen(options).map((client) => ({ user: userOf(client), connected: client.session.connected })),

@@ -16,7 +16,8 @@ export function findRows(
   );
   for (const { name = '', desc } of [...(orderFields ?? [])].reverse()) {
     const sign = desc !== orderDesc ? -1 : 1;
-    found.sort((a, b) => sign * compare(sortValue(a, name), sortValue(b, name)));
+    const values = new Map(found.map((row) => [row, sortValue(row, name)]));
+    found.sort((a, b) => sign * compare(values.get(a), values.get(b)));
   }
   return found;
 }

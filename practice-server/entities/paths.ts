@@ -77,6 +77,7 @@ function query(
     return display;
   };
   const respond = (rows: readonly Entity[], shown: Partial<DaoQueryResponse>) => {
+    const page = takePage(rows, request);
     const [order] = request.orderFields ?? [];
     return DaoQueryResponse.of({
       queryTag: request.queryTag,
@@ -92,7 +93,7 @@ function query(
       globalReadFieldList: request.fieldList,
       globalWriteFieldList: writable ? request.fieldList : [],
       createAllowedEntityNames: writable ? [...createdNames(kind)] : [],
-      referenced: request.queryEntityDisplays ? [...displaysIn(rows, store), ...rows.map(nameOf)] : undefined,
+      referenced: request.queryEntityDisplays ? [...displaysIn(page, store), ...page.map(nameOf)] : undefined,
       ...(request.queryCustomFieldDefinitions && additionsTo(rows.map(entityOf), kind, store)),
       ...shown,
     });
@@ -102,7 +103,8 @@ function query(
   let held = takePage(first, request);
   let count = first.length;
   if (exchange.subscribe) {
-    const stop = store.onChange.on(() => {
+    const stop = store.onChange.on((change) => {
+      if (isOtherState(change.kind, kind)) return;
       const rows = select();
       const page = takePage(rows, request);
       const changed = changedRows(held, page);
@@ -116,6 +118,10 @@ function query(
   }
   return respond(first, { full: held });
 }
+
+/** Who is on the phone changes all day, and only lines and devices are looked for by it. */
+const isOtherState = (changed: string, { name }: EntityKind) =>
+  changed.endsWith('PhoneStatus') && changed !== `${name}PhoneStatus`;
 
 const onlyRead = ({ id }: Entity) => [String(id), 'Read'] as const;
 

@@ -23,13 +23,6 @@ export class Conversation {
     }
   }
 
-  /** The answer turned out larger than a frame. */
-  onTooLarge(message: EnvelopeMessage): void {
-    if (!(message instanceof QueryContent)) return;
-    this.exchanges.get(message.queryId)?.end();
-    this.send(refusal(message.queryId, 'TOO_LARGE', 'The answer is too large.'), '');
-  }
-
   onEnd(): void {
     for (const exchange of this.exchanges.values()) exchange.end();
   }

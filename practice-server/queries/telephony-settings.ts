@@ -76,7 +76,9 @@ export function telephonySettings(server: Server): Handler {
   const { company, clock, callbacks } = server;
   const choices = new Map<number, Choices>();
   const changed = new EventDispatcher();
-  company.onChange.on(() => changed.trigger());
+  company.onChange.on(({ kind }) => {
+    if (!kind.endsWith('PhoneStatus')) changed.trigger();
+  });
   const wrapUps = new WrapUps(clock);
 
   const routesOf = (personId: number) =>

@@ -24,7 +24,6 @@ export interface Client extends ClientOptions {
 /** What a client's messages lead to. */
 export interface Listener {
   onMessage(message: EnvelopeMessage): void;
-  onTooLarge(message: EnvelopeMessage): void;
   onEnd(): void;
 }
 
@@ -42,7 +41,6 @@ export class Clients {
       clock: this.clock,
       maximum: options.maximum,
       onMessage: (message) => listener.onMessage(message),
-      onTooLarge: (message) => listener.onTooLarge(message),
       onEnd: () => {
         this.clients.delete(uuid);
         listener.onEnd();

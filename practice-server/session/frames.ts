@@ -8,8 +8,8 @@ export type ClientFrame =
   | { readonly kind: 'message'; readonly number: number; readonly body: Body }
   | { readonly kind: 'malformed' };
 
-/** The largest frame in either direction: UTF-16 units of a text, bytes of a binary frame. */
-export const frameLimit = 300_000;
+/** The largest frame that a client may send: UTF-16 units of a text, bytes of a binary frame. */
+const frameLimit = 300_000;
 
 const colon = 0x3a;
 const malformed: ClientFrame = { kind: 'malformed' };

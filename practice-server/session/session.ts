@@ -1,5 +1,5 @@
 import type { Clock } from '#foundation/clock';
-import { type Body, frameLimit, readFrame, writeFrame } from './frames';
+import { type Body, readFrame, writeFrame } from './frames';
 import { judgeNumber, numberAfter, numberWindow } from './numbering';
 
 /** What a session needs of a socket; a WebSocket, or a test's own. */
@@ -27,7 +27,6 @@ export interface SessionOptions<M> {
   readonly maximum?: number;
   onMessage(message: M): void;
   /** The message is dropped; whoever waits for it should hear why. */
-  onTooLarge?(message: M): void;
   onEnd?(): void;
 }
 
@@ -142,10 +141,6 @@ export class Session<M> {
       const message = this.waiting.shift()!;
       const number = numberAfter(this.lastSent, this.maximum);
       const frame = writeFrame(number, this.format!.write(message));
-      if (frame.length > frameLimit) {
-        this.options.onTooLarge?.(message);
-        continue;
-      }
       this.lastSent = number;
       this.onTheWay.push({ number, message });
       this.socket.send(frame);
