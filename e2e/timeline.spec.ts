@@ -44,7 +44,7 @@ describe.runIf(ownServer)('a timeline', () => {
     const page = await open();
     await page.getByRole('button', { name: /^Jonas Keller/ }).click();
     const timeline = page.locator('app-timeline');
-    await timeline.getByText('hat eine Sprachnachricht hinterlassen').waitFor();
+    await timeline.getByText('mit Sprachnachricht').waitFor();
     await control.refuse({ ...history, refuse: false });
     await timeline.getByRole('button', { name: 'Noch einmal versuchen' }).click();
     await timeline.getByText('Wollen wir um 14 Uhr kurz telefonieren?').waitFor();

@@ -38,6 +38,13 @@ const fileAt = (extractedFragment: string) =>
     extractedFragment,
   });
 
+it('names a stored document, and stands it below whoever sent it', () => {
+  const embed = Object.assign(fileAt('7'), { title: 'Plan.txt' });
+  const message = ChatMessage.of({ sourceJid: 'jonas@x.example', text: 'plan', chatMessageEmbeds: [embed] });
+  const [, document] = chatMessageToTimelineEntries(undefined, message, false);
+  expect(document).toMatchObject({ title: 'Plan.txt', groupInfo: { jid: 'jonas@x.example' } });
+});
+
 it.each<[string, Partial<ChatMessage>, string[]]>([
   [
     'an invitation is more than its text',

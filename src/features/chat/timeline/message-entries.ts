@@ -88,7 +88,10 @@ function linkEntry(
   if (!contentFragment || !message.text?.includes(contentFragment)) return undefined;
   if (chatMessageEmbedType === 'LocalDocument') {
     const isId = Number.parseInt(extractedFragment ?? '', 10) > 0;
-    return isId && url ? new DocumentTimelineEntry(`#d${extractedFragment}`, main.date, url) : undefined;
+    if (!isId || !url) return undefined;
+    const title = shownName(embed.title || embed.fileName) || undefined;
+    const id = `#d${extractedFragment}`;
+    return new DocumentTimelineEntry(id, main.date, url, 'PlainText', undefined, title, main.groupInfo);
   }
   if (!hasPreview(embed)) return undefined;
   const preview = linkPreviewOf(embed, message, ownJid);

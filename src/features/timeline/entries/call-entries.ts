@@ -21,6 +21,12 @@ export class CallTimelineEntry extends TimelineEntry<HistoryCall> {
   }
 }
 
+/** All calls that an entry stands for. */
+export const callsOf = ({ content, mergedSimilarCalls }: CallTimelineEntry): readonly HistoryCall[] => [
+  content,
+  ...mergedSimilarCalls.map((call) => call.content),
+];
+
 export class OutgoingFaxTimelineEntry extends TimelineEntry<HistoryOutgoingFax> {
   override readonly type = 'OutgoingFax';
 }

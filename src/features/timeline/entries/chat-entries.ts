@@ -198,7 +198,7 @@ export class ChatRoomInviteTimelineEntry extends TimelineEntry<Data<ChatRoomInvi
 
 export type DocumentType = 'PlainText' | 'Code';
 
-/** A text that was too long for a message; its content is the address. */
+/** A stored text of a message; its content is the address. */
 export class DocumentTimelineEntry extends TimelineEntry<string> {
   override readonly type = 'Document';
 
@@ -208,16 +208,21 @@ export class DocumentTimelineEntry extends TimelineEntry<string> {
     content: string,
     readonly documentType: DocumentType = 'PlainText',
     readonly language?: string,
+    readonly title?: string,
+    readonly sender?: TimelineGroupInfo,
   ) {
     super(referenceId, date, content);
   }
 
+  override get groupInfo() {
+    return this.sender;
+  }
   get url(): string {
     return this.content;
   }
 
   override toJson(): EntryJson {
-    const { documentType, language } = this;
-    return { ...super.toJson(), documentType, language };
+    const { documentType, language, title, sender } = this;
+    return { ...super.toJson(), documentType, language, title, sender };
   }
 }

@@ -25,8 +25,8 @@ const readers: Partial<Record<TimelineEntryType, Reader>> = {
   ChatLinkGroup: (id, date, { content, source }) => new ChatLinkGroupTimelineEntry(id, date, content, source),
   ChatRoomInvite: (id, date, { content, message }) =>
     new ChatRoomInviteTimelineEntry(id, date, content, message, true),
-  Document: (id, date, { content, documentType, language }) =>
-    new DocumentTimelineEntry(id, date, content, documentType, language),
+  Document: (id, date, { content, documentType, language, title, sender }) =>
+    new DocumentTimelineEntry(id, date, content, documentType, language, title, sender),
   Call: (id, date, { content }) => new CallTimelineEntry(id, date, HistoryCall.deepCopy(content)!),
   OutgoingFax: (id, date, { content }) =>
     new OutgoingFaxTimelineEntry(id, date, HistoryOutgoingFax.deepCopy(content)!),

@@ -117,8 +117,8 @@ export class CallHistoryActions {
     }));
   }
 
-  async run(action: CallAction, call: HistoryCall): Promise<void> {
-    const requests = this.requestsFor(action, call);
+  async run(action: CallAction, ...calls: readonly HistoryCall[]): Promise<void> {
+    const requests = calls.flatMap((call) => this.requestsFor(action, call));
     if (!requests.length) return;
     if (questions[action] && !(await this.confirm(action, questions[action]))) return;
     await this.send(...requests);

@@ -1,6 +1,7 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import {
   afterRenderEffect,
+  booleanAttribute,
   Component,
   computed,
   ElementRef,
@@ -35,9 +36,9 @@ import { callErrorReportApp } from '../contract/apps';
 import { TimelineEntryListInteractions } from '../contract/entry-view';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import { TimelineService } from '../contract/timeline';
-import type { CallTimelineEntry } from '../entries/call-entries';
+import { type CallTimelineEntry, callsOf } from '../entries/call-entries';
 import { faxStatusMessage, hasFailed } from '../fax/fax-status';
-import { describeCall, wayOfCall } from '../shared/describe-call';
+import { describeCall, speakerOf, wayOfCall } from '../shared/describe-call';
 import { type CallAction, CallHistoryActions } from './call-entry-actions';
 import { CallPartyDisplayComponent } from './call-party-display.component';
 import { createCallTimeStats } from './call-times';
@@ -63,6 +64,8 @@ import { createCallTimeStats } from './call-times';
 })
 export class TimelineEntryCallComponent {
   readonly timelineEntry = input.required<CallTimelineEntry>();
+  /** No day stands above it. */
+  readonly alone = input(false, { transform: booleanAttribute });
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menu = viewChild('more', { read: ElementRef });
@@ -100,6 +103,11 @@ export class TimelineEntryCallComponent {
     const [target] = this.call().targetParticipants ?? [];
     return this.showsTarget() && !fromMe && parties.length === 1 && target ? [...parties, target] : parties;
   });
+  /** The colleague, not the line at which all phones rang. */
+  protected readonly takenBy = computed(() => {
+    const { takenBy } = this.shown();
+    return takenBy && (this.nameOf(speakerOf(takenBy)) || takenBy.displayName);
+  });
   protected readonly notSeen = computed(() => {
     const lastSeen = this.lastSeen();
     return this.shown().outcome === 'missed' && !!lastSeen && this.call().startTime > lastSeen.getTime();
@@ -108,17 +116,18 @@ export class TimelineEntryCallComponent {
     source: this.notSeen,
     computation: (notSeen, before) => notSeen || !!before?.value,
   });
-  protected readonly time = computed(() => DateHelper.formatTime(this.call().startTime));
+  protected readonly time = computed(() =>
+    this.alone()
+      ? DateHelper.formatDateTime(this.call().startTime)
+      : DateHelper.formatTime(this.call().startTime),
+  );
   protected readonly duration = computed(() =>
-    this.call().openTime ? shortDuration(this.shown().durationMsecs, this.texts.getUsedLocale()) : '',
+    this.call().openTime && this.call().endTime
+      ? shortDuration(this.shown().durationMsecs, this.texts.getUsedLocale())
+      : '',
   );
-  /** Older calls that this one stands for. */
-  protected readonly similar = computed(() =>
-    this.timelineEntry().mergedSimilarCalls.map(({ content: { startTime, openTime, endTime } }) => ({
-      time: DateHelper.formatDateTime(startTime),
-      duration: openTime && shortDuration(endTime - openTime, this.texts.getUsedLocale()),
-    })),
-  );
+  /** Older calls that this one stands for, until they are shown as well. */
+  protected readonly similar = computed(() => this.timelineEntry().mergedSimilarCalls);
   protected readonly showsSimilar = signal(false);
   protected readonly callTimeStats = computed(() =>
     createCallTimeStats(this.call(), this.texts.getUsedLocale()),
@@ -181,6 +190,8 @@ export class TimelineEntryCallComponent {
     else if (chosen === 'reference') (await messageBoxOf(this.app)).insertText(`${referenceId} `);
     else if (chosen === 'callbackOther')
       this.openBeside(assignCallbackApp, { callbackRequestId: this.callback()?.id ?? 0 });
+    else if (chosen === 'delete' && !this.showsSimilar())
+      await this.actions.run(chosen, ...callsOf(this.timelineEntry()));
     else await this.actions.run(chosen, this.call());
   }
 

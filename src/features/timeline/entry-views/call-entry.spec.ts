@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
 import { CallParticipant } from '#api/messages/active-calls';
 import { CallbackRequest, FaxMessage, type HistoryCall } from '#api/messages/call-history';
-import { describeCall, wayOfCall } from '../shared/describe-call';
+import { describeCall, speakerOf, wayOfCall } from '../shared/describe-call';
 import { at, pastCall } from '../testing';
 import { actionsFor } from './call-entry-actions';
+import { createCallTimeStats } from './call-times';
 
 const viewer = { personId: 3, groupIds: new Set([11]) };
 const me = CallParticipant.of({ personIds: [3], internalNumber: '143' });
@@ -51,6 +52,20 @@ it('names everybody on the way of a call', () => {
   const passedOn = Object.assign(jonas.deepCopy(), { initialCallee: CallParticipant.of({ routeId: 77 }) });
   const redirected = pastCall(2, at(0), { sourceParticipant: customer, targetParticipants: [passedOn] });
   expect(wayOfCall(redirected)).toEqual([customer, passedOn.initialCallee, passedOn]);
+});
+
+it.each<[string, Partial<CallParticipant>, number | undefined]>([
+  ['the one whom the server names', { displayPersonId: 5, activePersonIds: [2] }, 5],
+  ['the only one who took part', { personIds: [2, 3], activePersonIds: [2] }, 2],
+  ['nobody while it rings at several', { personIds: [2, 3], activePersonIds: [2, 3] }, undefined],
+])('who has spoken on a line of many: %s', (_, fields, personId) => {
+  expect(speakerOf(CallParticipant.of(fields))).toBe(personId);
+});
+
+it('tells no end of a call that still goes on', () => {
+  const startTime = at(0);
+  const running = pastCall(1, startTime, { endTime: 0, openTime: startTime + 5000 });
+  expect(createCallTimeStats(running, 'en')).toBe('05/05/26 09:00:00');
 });
 
 it('offers only what the server allows', () => {

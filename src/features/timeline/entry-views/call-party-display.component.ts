@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '#api/contract/login';
+import type { EntityId } from '#api/contract/messages';
 import type { CallParticipant } from '#api/messages/active-calls';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { injectSalutation } from '#features/people/shared/salutation';
@@ -8,7 +9,7 @@ import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { numberOf } from '../shared/describe-call';
+import { numberOf, speakerOf } from '../shared/describe-call';
 import { NumberAreaDirective } from '../shared/number-area.directive';
 import { injectPartyName } from '../shared/party-name';
 
@@ -20,6 +21,7 @@ import { injectPartyName } from '../shared/party-name';
     @if (name(); as known) {
       <button type="button" class="link" [clickPopup]="card" [phone-number-location-tooltip]="number()">{{ salutation() }} {{ known }}</button>
       @if (company(); as company) { <span class="muted">&ngsp;{{ company }}</span> }
+      @if (spokenBy(); as who) { <span class="muted">&ngsp;({{ who }})</span> }
       @if (party().faxDevice && sendFax && number(); as fax) {
         <button
           type="button"
@@ -41,6 +43,8 @@ import { injectPartyName } from '../shared/party-name';
 })
 export class CallPartyDisplayComponent {
   readonly party = input.required<CallParticipant>();
+  /** Somebody has answered there. */
+  readonly answered = input(false);
 
   /** Nobody talks to a fax machine. */
   protected readonly sendFax = injectSendFax();
@@ -54,6 +58,16 @@ export class CallPartyDisplayComponent {
     if (!(displayPersonId > 0) || displayCompanyId === this.user.value?.userCompanyId) return undefined;
     const company = this.displays?.get('Contact', displayCompanyId)?.fullDisplay;
     return company && !this.name()?.includes(company) ? company : undefined;
+  });
+
+  /** The person on a line of many, and the device where the server wants it shown. */
+  protected readonly spokenBy = computed(() => {
+    const party = this.party();
+    const [deviceId, ...otherDevices] = party.activeDeviceIds ?? [];
+    const nameOf = (type: string, id: EntityId | undefined) => this.displays?.get(type, id)?.fullDisplay;
+    const person = this.answered() ? nameOf('Contact', speakerOf(party)) : undefined;
+    const device = party.showDevice && !otherDevices.length ? nameOf('Device', deviceId) : undefined;
+    return [person === this.name() ? undefined : person, device].filter(Boolean).join(', ');
   });
 
   protected readonly salutation = injectSalutation(() => this.party().displayPersonId);

@@ -9,9 +9,10 @@ export function createCallTimeStats(
 ): string {
   const [startDay, endDay] = [startTime, endTime].map((time) => DateHelper.formatDate(time, 'Short'));
   const [start, end] = [startTime, endTime].map((time) => DateHelper.formatTime(time, 'Long'));
-  const lines =
-    startDay === endDay ? [startDay, `${start} – ${end}`] : [`${startDay} ${start}`, `${endDay} ${end}`];
+  const lines = [`${startDay} ${start}`, `${endDay} ${end}`];
+  if (!endTime) lines.pop();
+  else if (startDay === endDay) lines.splice(0, 2, `${startDay}`, `${start} – ${end}`);
   if (internalRingDurationMsec) lines.push(`🔔 ${shortDuration(internalRingDurationMsec, locale)}`);
-  if (openTime) lines.push(`🕑 ${shortDuration(endTime - openTime, locale)}`);
+  if (openTime && endTime) lines.push(`🕑 ${shortDuration(endTime - openTime, locale)}`);
   return lines.join('\n');
 }

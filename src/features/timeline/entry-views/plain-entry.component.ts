@@ -1,20 +1,39 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
+import { safeUrl } from '#features/chat/shared/message-parts';
+import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { DocumentTimelineEntry } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 
-/** A text that stands for itself. */
+/** A text that stands for itself, or a document that the server keeps. */
 @Component({
   selector: 'timeline-entry-plain',
+  imports: [ClipboardButtonComponent, TranslatePipe],
   template: `
-    @if (isCode()) { <pre>{{ timelineEntry().content }}</pre> } @else { <p class="msg">{{ timelineEntry().content }}</p> }
+    @if (code(); as code) {
+      <div class="code"><pre>{{ code }}</pre><clipboard-button [text]="code" /></div>
+    } @else if (address(); as address) {
+      <a class="link" href="{{ address }}" target="_blank" rel="noopener noreferrer">
+        <i class="icon icon-file" aria-hidden="true"></i> {{ document()?.title || ('timeline.document' | translate) }}
+      </a>
+    } @else {
+      <p class="msg">{{ timelineEntry().content }}</p>
+    }
   `,
-  styles: 'pre { margin: 0; overflow-x: auto; }',
+  styles: `
+    .code { display: flex; align-items: start; }
+    pre { flex: 1; margin: 0; overflow-x: auto; }
+  `,
 })
 export class PlainEntryComponent {
   readonly timelineEntry = input.required<TimelineEntry>();
 
-  protected isCode(): boolean {
+  protected readonly document = computed(() => {
     const entry = this.timelineEntry();
-    return entry instanceof DocumentTimelineEntry && entry.documentType === 'Code';
-  }
+    return entry instanceof DocumentTimelineEntry ? entry : undefined;
+  });
+  protected readonly code = computed(() =>
+    this.document()?.documentType === 'Code' ? this.document()?.content : undefined,
+  );
+  protected readonly address = computed(() => safeUrl(this.document()?.url));
 }

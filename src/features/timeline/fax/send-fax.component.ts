@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { map } from 'rxjs';
+import { catchError, map, of } from 'rxjs';
 import { DeviceClientService, OutgoingFaxMessageClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
@@ -8,6 +8,7 @@ import { FieldErrors } from '#api/messages/data-access';
 import { DeviceRequest } from '#api/messages/device-administration';
 import { Fax } from '#api/messages/devices';
 import { OutgoingFaxMessageSendRequest } from '#api/messages/outgoing-faxes';
+import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { type CompletedUpload, FileUploadService } from '#ui/frame/contract/upload';
@@ -22,19 +23,25 @@ export const targetNumbersOf = (text: string): readonly string[] =>
 /** Sends a document to the fax machines of others. */
 @Component({
   selector: 'send-fax',
-  imports: [TranslatePipe],
+  imports: [ErrorDisplayComponent, TranslatePipe],
   hostDirectives: [FileDropDirective],
-  host: { class: 'stack' },
+  host: { class: 'stack', '[class.tab]': "app.area() === 'Center'" },
   templateUrl: './send-fax.component.html',
-  styles: ':host { padding: 0 var(--space-4) var(--space-4); }',
+  styles: `
+    :host { padding: 0 var(--space-4) var(--space-4); }
+    /* Popups have a title above it. */
+    :host(.tab) { padding-top: var(--space-4); }
+  `,
 })
 export class SendFaxAppComponent {
-  private readonly app = inject<AppRef<SendFaxSettings>>(AppRef);
+  protected readonly app = inject<AppRef<SendFaxSettings>>(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly client = new OutgoingFaxMessageClientService(this.api);
   private readonly uploads = inject(FileUploadService);
   private readonly notifications = inject(NotificationService);
 
+  /** Why the devices are not known. */
+  protected readonly failure = signal<unknown>(undefined);
   protected readonly devices = toSignal(this.observeDevices());
   private readonly chosenId = signal<number | undefined>(undefined);
   /** The user's choice, as long as there is such a device. */
@@ -100,6 +107,12 @@ export class SendFaxAppComponent {
     const request = DaoQueryRequest.of({ request: DeviceRequest.of({ mode: 'Fax', myDevices: true }) });
     return this.api
       .permanentSubscription(() => devices.observeQuery(request))
-      .pipe(map(({ full = [] }) => full.filter((device) => device instanceof Fax)));
+      .pipe(
+        map(({ full = [] }) => full.filter((device) => device instanceof Fax)),
+        catchError((error) => {
+          this.failure.set(error);
+          return of([]);
+        }),
+      );
   }
 }

@@ -11,6 +11,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { TimelineService } from '../contract/timeline';
 import {
   availableQuickFilters,
+  QUICK_FILTER_CHAT,
   TimelineQuickFilter,
   type TimelineQuickFilterType,
 } from '../filter/quick-filter';
@@ -72,7 +73,11 @@ export class TimelineFilterMenuComponent {
   private readonly usualCalls = computed(() => usualCallsOf(this.filter(), this.rights));
   protected readonly changes = computed(() => this.calls().differencesFrom(this.usualCalls()));
 
-  protected readonly kinds = availableQuickFilters.filter((kind) => kind !== 'TaskRecent');
+  /** Nobody phones with a room. */
+  protected readonly kinds = computed(() => {
+    const kinds = this.type() === 'Room' ? QUICK_FILTER_CHAT : availableQuickFilters;
+    return kinds.filter((kind) => kind !== 'TaskRecent');
+  });
   protected readonly icons = icons;
 
   protected readonly personalDirectionOptions = computed(() =>

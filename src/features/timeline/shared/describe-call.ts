@@ -53,6 +53,12 @@ const looks: Readonly<Record<CallOutcome, readonly [icon: string, tone: CallDesc
 export const numberOf = ({ externalNumber, internalNumber, anonymous }: CallParticipant) =>
   anonymous ? undefined : externalNumber || internalNumber || undefined;
 
+/** Who has spoken on a line that rings at many phones, if the server knows it. */
+export function speakerOf({ displayPersonId, activePersonIds = [] }: CallParticipant): number | undefined {
+  if (displayPersonId > 0) return displayPersonId;
+  return activePersonIds.length === 1 ? activePersonIds[0] : undefined;
+}
+
 export function describeCall(call: HistoryCall, { personId, groupIds }: CallViewer): CallDescription {
   const { sourceParticipant: source, targetParticipants = [], openTime, endTime, startTime } = call;
   const target = targetParticipants.at(-1);

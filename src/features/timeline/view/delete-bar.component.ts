@@ -71,7 +71,7 @@ export class DeleteBarComponent {
   protected readonly chosen = computed(() => {
     const { messages, calls } = this.deletion;
     const parts = [
-      this.count('messages', messages().length),
+      ...(messages().length || !calls().length ? [this.count('messages', messages().length)] : []),
       ...(calls().length ? [this.count('calls', calls().length)] : []),
     ];
     return new Intl.ListFormat(this.texts.getUsedLocale()).format(parts);

@@ -1,15 +1,32 @@
 import { computed, Injectable, inject, signal } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
+import { parseTextContent } from '#features/chat/shared/message-parts';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { CallTimelineEntry } from '../entries/call-entries';
-import { ChatTimelineEntry } from '../entries/chat-entries';
+import { CallTimelineEntry, callsOf } from '../entries/call-entries';
+import {
+  ChatLinkGroupTimelineEntry,
+  ChatLinkTimelineEntry,
+  ChatTimelineEntry,
+} from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 import { CallHistoryActions } from '../entry-views/call-entry-actions';
 
-export const canDelete = (entry: TimelineEntry): boolean =>
-  entry instanceof ChatTimelineEntry ||
-  (entry instanceof CallTimelineEntry && entry.content.callDeleteAllowed);
+/** What is deleted with an entry: files go with the message that they were sent in. */
+function wholeOf(entry: TimelineEntry): ChatTimelineEntry | CallTimelineEntry | undefined {
+  if (entry instanceof ChatTimelineEntry) return entry;
+  if (entry instanceof CallTimelineEntry) return entry.content.callDeleteAllowed ? entry : undefined;
+  const isFile = entry instanceof ChatLinkTimelineEntry || entry instanceof ChatLinkGroupTimelineEntry;
+  const message = isFile ? entry.associateMessage : undefined;
+  const id = ChatTimelineEntry.referenceIdFromStableId(message?.stableId ?? '');
+  return message && new ChatTimelineEntry(id, entry.date, message);
+}
+
+export const canDelete = (entry: TimelineEntry): boolean => !!wholeOf(entry);
+
+/** Of a message that is nothing but files, there is nothing else to be chosen. */
+export const isChoice = (entry: TimelineEntry): boolean =>
+  !(entry instanceof ChatTimelineEntry) || parseTextContent(entry.content).length > 0;
 
 /** Several entries that the user wants to get rid of together. */
 @Injectable()
@@ -19,26 +36,32 @@ export class Deletion {
   private readonly notifications = inject(NotificationService);
 
   /** Absent while nothing is being chosen. */
-  private readonly chosen = signal<ReadonlyMap<string, TimelineEntry> | undefined>(undefined);
+  private readonly chosen = signal<ReadonlyMap<string, ChatTimelineEntry | CallTimelineEntry> | undefined>(
+    undefined,
+  );
   readonly active = computed(() => !!this.chosen());
   readonly processing = signal(false);
   private readonly entries = computed(() => [...(this.chosen()?.values() ?? [])]);
-  readonly calls = computed(() => this.entries().filter((entry) => entry instanceof CallTimelineEntry));
+  readonly calls = computed(() =>
+    this.entries().flatMap((entry) => (entry instanceof CallTimelineEntry ? callsOf(entry) : [])),
+  );
   readonly messages = computed(() => this.entries().filter((entry) => entry instanceof ChatTimelineEntry));
 
   isChosen(entry: TimelineEntry): boolean {
-    return !!this.chosen()?.has(entry.referenceId);
+    return !!this.chosen()?.has(wholeOf(entry)?.referenceId ?? '');
   }
 
   start(entry: TimelineEntry): void {
-    this.chosen.set(new Map([[entry.referenceId, entry]]));
+    this.chosen.set(new Map());
+    this.toggle(entry);
   }
 
   toggle(entry: TimelineEntry): void {
-    if (!canDelete(entry)) return;
+    const whole = wholeOf(entry);
+    if (!whole) return;
     this.chosen.update((known) => {
       const chosen = new Map(known);
-      if (!chosen.delete(entry.referenceId)) chosen.set(entry.referenceId, entry);
+      if (!chosen.delete(whole.referenceId)) chosen.set(whole.referenceId, whole);
       return chosen;
     });
   }
@@ -50,17 +73,16 @@ export class Deletion {
   /** Calls disappear for the user alone, and so do all other messages. What could not be deleted stays chosen. */
   async delete(isForAll: (message: ChatMessageData) => boolean = () => false): Promise<void> {
     this.processing.set(true);
-    const calls = this.actions.deleteCalls(this.calls().map(({ content }) => content));
-    const messages = this.messages().map(({ content }) =>
+    const messages = this.messages();
+    const deletions = messages.map(async ({ content }) =>
       this.chat?.deleteMessage(content, isForAll(content)),
     );
-    try {
-      await Promise.all([calls, ...messages]);
-      this.cancel();
-    } catch (error) {
-      this.notifications.publishError(error);
-    } finally {
-      this.processing.set(false);
-    }
+    await this.actions.deleteCalls(this.calls());
+    const outcomes = await Promise.allSettled(deletions);
+    const refused = messages.filter((_, index) => outcomes[index]?.status === 'rejected');
+    this.chosen.set(refused.length ? new Map(refused.map((entry) => [entry.referenceId, entry])) : undefined);
+    const failure = outcomes.find((outcome) => outcome.status === 'rejected');
+    if (failure) this.notifications.publishError(failure.reason);
+    this.processing.set(false);
   }
 }

@@ -16,7 +16,7 @@ const history = [
   message('new', at(4)),
 ];
 const loaded = signal(2);
-const haveMore = () => loaded() < history.length;
+const canLoadMore = () => loaded() < history.length;
 const loadMore = () => loaded.update((count) => count + 1);
 const scrollTo = vi.fn<(key: string) => void>();
 const publishInfo = vi.fn<() => void>();
@@ -29,7 +29,7 @@ beforeEach(() => {
   const model = {
     loading: () => false,
     result: () => ({}),
-    haveMore,
+    canLoadMore,
     filter: () => ({ historyCount: 50 }),
     loadMore,
   };

@@ -31,7 +31,7 @@ export function seekEntries(
       const { searchTerm, jid, chatMessages, historyCount } = model.filter();
       // A search or another choice hides it.
       if (!key && (searchTerm || (jid && !chatMessages))) return model.showMessages();
-      if (!key && model.haveMore() && historyCount < mostEntries) return model.loadMore();
+      if (!key && model.canLoadMore() && historyCount < mostEntries) return model.loadMore();
       sought.set(undefined);
       if (!key) {
         notifications.publishInfo([{ key: 'timeline.entryNotFound' }]);

@@ -54,7 +54,7 @@ export class TimelineModel {
   readonly failed = this.sourcesThat(({ failed }) => failed);
   readonly late = this.sourcesThat((source) => source.waitingForFirstServerResponse);
   /** Nobody waits for a source that has not said anything yet, nor asks one over and over that refuses. */
-  private readonly canLoadMore = computed(() => {
+  readonly canLoadMore = computed(() => {
     const states = this.sources().map(([, state]) => state);
     const isReading = states.some((state) => state.loading && !state.waitingForFirstServerResponse);
     return !isReading && states.some(({ haveMore, loading, failed }) => haveMore && !loading && !failed);

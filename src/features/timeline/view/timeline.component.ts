@@ -23,7 +23,7 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
-import type { TimelineSettings, TimelineView } from '../contract/open';
+import { TimelineOpenService, type TimelineSettings, type TimelineView } from '../contract/open';
 import { CallTimelineEntry } from '../entries/call-entries';
 import type { TimelineEntry } from '../entries/entry';
 import { ownEntryViews } from '../entry-views/entry-views';
@@ -35,7 +35,7 @@ import { entriesOf } from '../service/containers';
 import { followBeginning } from './beginning';
 import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
-import { canDelete, Deletion } from './deletion';
+import { canDelete, Deletion, isChoice } from './deletion';
 import { linkFilterMenu } from './filter-menu-link';
 import { followFlags } from './flags';
 import { addMessageBox } from './message-box';
@@ -99,9 +99,11 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly model = inject(TimelineModel);
   protected readonly deletion = inject(Deletion);
   protected readonly canDelete = canDelete;
+  protected readonly isChoice = isChoice;
   private readonly injector = inject(Injector);
   private readonly reading = inject(ReadState);
   private readonly notifications = inject(NotificationService);
+  protected readonly timelines = inject(TimelineOpenService);
   private readonly partner = nameTimeline(this.model);
   protected readonly drop = inject(FileDropDirective);
   private readonly list = viewChild<TimelineEntryListComponent<TimelineRow>>('list');
@@ -282,6 +284,16 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     const result = this.model.result();
     return !!result?.capacityLimitReached.has('calls') && !result.haveMore && this.model.type() === 'Calls';
   });
+
+  protected readonly isEndOfOwnCalls = computed(
+    () =>
+      this.model.type() === 'Calls' &&
+      this.model.filter().own &&
+      !this.isEmpty() &&
+      !this.model.loading() &&
+      !this.model.haveMore() &&
+      !this.canGoBack(),
+  );
 
   protected moveCallsFilterTime(): void {
     const filter = this.model.filter();

@@ -1,0 +1,61 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import { ChatMessageEmbed } from '#api/messages/chat-messages';
+import { ChatService } from '#features/chat/contract/chat';
+import type { ChatMessageData } from '#features/chat/contract/chat-message';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { ChatLinkTimelineEntry } from '../entries/chat-entries';
+import { CallHistoryActions } from '../entry-views/call-entry-actions';
+import { at, callEntry, message } from '../testing';
+import { Deletion, isChoice } from './deletion';
+
+const file = { fileName: 'Plan.pdf', contentFragment: 'plan', previewMimeType: 'application/pdf' };
+const sent = message('plan', at(0), {
+  chatMessageEmbeds: [ChatMessageEmbed.of({ ...file, chatMessageEmbedType: 'RemoteUrl' })],
+});
+const preview = { linkType: 'Pdf', trustedUrl: true, local: true } as const;
+const shownFile = new ChatLinkTimelineEntry(
+  '#dplani0',
+  sent.date,
+  preview,
+  { associateMessage: sent.content },
+  0,
+);
+
+function setUp(deleteMessage: (message: ChatMessageData) => Promise<void>) {
+  const deleteCalls = vi.fn(async () => {});
+  const publishError = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      Deletion,
+      { provide: ChatService, useValue: { deleteMessage } },
+      { provide: CallHistoryActions, useValue: { deleteCalls } },
+      { provide: NotificationService, useValue: { publishError } },
+    ],
+  });
+  return { deletion: TestBed.inject(Deletion), deleteCalls, publishError };
+}
+
+it('a message that is nothing but a file is chosen at the file', () => {
+  const { deletion } = setUp(async () => {});
+  expect([sent, shownFile].map(isChoice)).toEqual([false, true]);
+  deletion.start(shownFile);
+  expect(deletion.isChosen(sent)).toBe(true);
+  deletion.toggle(sent);
+  expect(deletion.messages()).toEqual([]);
+});
+
+it('deletes all calls that an entry stands for, and only what was refused stays chosen', async () => {
+  const { deletion, deleteCalls, publishError } = setUp(async ({ stableId }) => {
+    if (stableId === 'kept') throw new Error('NOT_NOW');
+  });
+  const callDeleteAllowed = true;
+  const [newest, older] = [callEntry(3, at(3), { callDeleteAllowed }), callEntry(2, at(2))];
+  deletion.start(newest.withSimilarCalls([older]));
+  for (const id of ['gone', 'kept']) deletion.toggle(message(id, at(5)));
+  await deletion.delete();
+  expect(deleteCalls).toHaveBeenCalledWith([newest.content, older.content]);
+  expect(deletion.messages().map(({ content }) => content.stableId)).toEqual(['kept']);
+  expect(deletion.calls()).toEqual([]);
+  expect(publishError).toHaveBeenCalledOnce();
+});
