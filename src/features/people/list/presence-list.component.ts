@@ -18,6 +18,7 @@ import { addBuddyApp, newGroupApp, presenceMenuApp } from '../contract/apps';
 import { type PresenceViewMode, presenceFilters, searchOf } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
+import { presenceSignOf, routeSignOf } from '../shared/presence-sign';
 import { describePresence, describeRoute } from '../shared/presence-text';
 import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
@@ -133,9 +134,12 @@ export class PresenceListComponent {
 
   /** What somebody is doing, or how a line stands, in the last column of the table. */
   protected statusOf(entry: EntryRow): string {
-    return entry.kind === 'person'
-      ? describePresence(entry.person, this.texts, this.me()?.personId)
-      : describeRoute(entry.route, this.texts);
+    const words =
+      entry.kind === 'person'
+        ? describePresence(entry.person, this.texts, this.me()?.personId)
+        : describeRoute(entry.route, this.texts);
+    const sign = entry.kind === 'person' ? presenceSignOf(entry.person) : routeSignOf(entry.route);
+    return words || this.texts.getTranslation(`presence.${sign ?? 'offline'}`);
   }
 
   /** An empty name stands for the user's own entry. */

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { TranslateService } from '#foundation/contract/texts';
@@ -10,7 +11,10 @@ import { AvatarComponent } from '../shared/avatar.component';
 import { presenceSignOf } from '../shared/presence-sign';
 import { describePresence } from '../shared/presence-text';
 import { injectReachability } from '../shared/reachability';
+import { ProfileMenuComponent } from './profile-menu.component';
+import { WaitingForMeComponent } from './waiting.component';
 
+const fullWidth = 320;
 const runningCallId = 'app.runningCall';
 /** In narrower windows the name makes room for a running call, so that the search stays in the middle. */
 const roomForAll = 1480;
@@ -18,10 +22,16 @@ const roomForAll = 1480;
 /** Who is logged in, and what everybody else sees of them; opens everything that changes it. */
 @Component({
   selector: 'own-status',
-  imports: [AvatarComponent, PopupAnchorDirective],
+  imports: [
+    AvatarComponent,
+    NgTemplateOutlet,
+    PopupAnchorDirective,
+    ProfileMenuComponent,
+    WaitingForMeComponent,
+  ],
   host: { class: 'ink', 'tour-step': 'TopBarAreaStatus general.status' },
   template: `
-    <button class="btn btn-quiet" type="button" [attr.aria-label]="app.viewPortInfo().small ? label() : null" [clickPopup]="panel">
+    <ng-template #face>
       <avatar
         showIndicator
         [name]="name()"
@@ -30,6 +40,12 @@ const roomForAll = 1480;
         [person]="me()"
         [sign]="sign()"
       />
+    </ng-template>
+    @if (isWide()) {
+      <waiting-for-me><ng-container [ngTemplateOutlet]="face" /></waiting-for-me>
+    }
+    <button class="btn btn-quiet status" type="button" [attr.aria-label]="app.viewPortInfo().small ? label() : null" [clickPopup]="panel">
+      @if (!isWide()) { <ng-container [ngTemplateOutlet]="face" /> }
       @if (!app.viewPortInfo().small) {
         <span class="text">
           <span class="row-name cut">{{ name() }}</span>
@@ -38,10 +54,11 @@ const roomForAll = 1480;
         <i class="icon icon-chevron-down icon-s" aria-hidden="true"></i>
       }
     </button>
+    @if (isWide()) { <profile-menu /> }
   `,
   styles: `
     :host { display: flex; align-items: center; height: 100%; padding: 0 var(--space-1); }
-    .btn { height: auto; min-height: 2.75rem; max-width: 100%; padding: var(--space-1) var(--space-2); gap: var(--space-2); text-align: start; }
+    .status { flex: 0 1 auto; height: auto; min-height: 2.75rem; max-width: 100%; padding: var(--space-1) var(--space-2); gap: var(--space-2); text-align: start; }
     .text { display: grid; min-width: 0; }
     small { color: var(--text-muted); font-size: var(--text-caption); line-height: var(--line-caption); font-weight: 400; }
   `,
@@ -77,6 +94,8 @@ export class OwnStatusDisplayComponent {
     this.language();
     return `${this.texts.getTranslation('people.ownStatus', [this.name()])}: ${this.status()}`;
   });
+  /** Otherwise the face opens what the words beside it would. */
+  protected readonly isWide = computed(() => this.app.visibleSize().width >= fullWidth);
   private readonly isSmall = computed(() => this.app.viewPortInfo().small);
   /** A small window has no room for two faces beside the way back. */
   private readonly givesWay = computed(() => !!this.app.layoutManager.centerAppRef()?.backToTarget());
@@ -98,7 +117,7 @@ export class OwnStatusDisplayComponent {
           ? [{ width: 56 }]
           : this.isCrowded()
             ? [{ width: 80 }]
-            : [{ width: 240 }, { width: 80 }],
+            : [{ width: fullWidth }, { width: 80 }],
         layoutOn: this.givesWay() ? ['Medium', 'Large'] : undefined,
       }),
     );

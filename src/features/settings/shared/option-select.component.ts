@@ -37,7 +37,7 @@ export interface OptionSelectChange<T> {
         <span [class]="option.iconCssClass" aria-hidden="true"></span>{{ option.labelKey | translate }}
       </button>
       @if (option.type === 'Text' && brief() && option.value !== value()) {
-        <small>{{ option.noteKey ?? '' | translate }}</small>
+        <small>{{ option.noteKey ? (option.noteKey | translate) : '' }}</small>
       } @else if (option.type === 'Text') {
         <input
           #text

@@ -36,11 +36,6 @@ export const statusTour: readonly TourStepDefinition[] = [
   step('general.status.panel', [plain], {
     app: statusPanel,
     subSteps: [
-      step(
-        'general.status.chat',
-        [presence('online'), presence('away'), presence('dnd'), presence('offline'), plain],
-        { when: 'chat' },
-      ),
       step('general.status.phone', [
         presence('online'),
         presence('ringing'),
@@ -48,6 +43,11 @@ export const statusTour: readonly TourStepDefinition[] = [
         presence('dnd'),
         presence('offline'),
       ]),
+      step(
+        'general.status.chat',
+        [presence('online'), presence('away'), presence('dnd'), presence('offline'), plain],
+        { when: 'chat' },
+      ),
       step('general.status.device', [
         plain,
         icon('headset'),
