@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
+import type { TimelineEntry } from '../entries/entry';
 import { createContainers } from '../service/containers';
 import { at, message } from '../testing';
+import { CollapsedDays } from '../view/collapsed-days';
 import { ReadTracker } from '../view/read-tracker';
 import { anchorAt, Offsets, positionOf } from './offsets';
 import { createRows } from './rows';
@@ -58,4 +60,16 @@ it('counts as read what stayed in view long enough', () => {
   expect(tracker.look([call, text], 1000)).toEqual({ read: [text], next: 2000 });
   tracker.look([text], 1500);
   expect(tracker.look([call, text], 2000)).toEqual({ read: [text], next: 4000 });
+});
+
+it('puts a day away until something comes to it', () => {
+  const days = new CollapsedDays();
+  const keysOf = (...entries: TimelineEntry[]) =>
+    createRows(createContainers(entries), { isCollapsed: days.has }).map(({ kind, key }) =>
+      kind === 'day' ? kind : key,
+    );
+  const [old, later, today] = [message('old', at(0)), message('later', at(1)), message('today', at(0, 6))];
+  days.toggle(createContainers([old])[0]!);
+  expect(keysOf(old, today)).toEqual(['day', 'day', '#ctoday']);
+  expect(keysOf(old, later, today)).toEqual(['day', '#cold', '#clater', 'day', '#ctoday']);
 });

@@ -10,6 +10,8 @@ interface RowBase {
 
 export interface DayRow extends RowBase {
   readonly kind: 'day';
+  /** Its entries are put away. */
+  readonly collapsed: boolean;
 }
 
 /** Stands above what is new. */
@@ -32,6 +34,7 @@ export interface RowOptions {
   readonly reverse?: boolean;
   /** Messages that were new when the user came. */
   readonly newStableIds?: ReadonlySet<string>;
+  readonly isCollapsed?: (day: TimelineContainer) => boolean;
 }
 
 const ordered = <T>(list: readonly T[], reverse?: boolean) => (reverse ? list.toReversed() : list);
@@ -44,12 +47,14 @@ const isOneOf = (entry: TimelineEntry, stableIds?: ReadonlySet<string>): boolean
 /** The lines of a timeline, from top to bottom. */
 export function createRows(
   days: readonly TimelineContainer[],
-  { reverse, newStableIds }: RowOptions = {},
+  { reverse, newStableIds, isCollapsed }: RowOptions = {},
 ): readonly TimelineRow[] {
   const rows: TimelineRow[] = [];
   let marked = false;
   for (const day of ordered(days, reverse)) {
-    rows.push({ kind: 'day', key: day.id, day });
+    const collapsed = !!isCollapsed?.(day);
+    rows.push({ kind: 'day', key: day.id, day, collapsed });
+    if (collapsed) continue;
     for (const group of ordered(day.groups, reverse)) {
       let first = true;
       for (const entry of group.entries) {

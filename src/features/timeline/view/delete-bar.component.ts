@@ -7,6 +7,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { TranslateService } from '#foundation/contract/texts';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TimelineEntryListInteractions } from '../contract/entry-view';
+import { countText } from './count.pipe';
 import { Deletion } from './deletion';
 
 const above: readonly ConnectedPosition[] = [
@@ -70,11 +71,8 @@ export class DeleteBarComponent {
   );
   protected readonly chosen = computed(() => {
     const { messages, calls } = this.deletion;
-    const parts = [
-      ...(messages().length || !calls().length ? [this.count('messages', messages().length)] : []),
-      ...(calls().length ? [this.count('calls', calls().length)] : []),
-    ];
-    return new Intl.ListFormat(this.texts.getUsedLocale()).format(parts);
+    const counts = { messages: messages().length, calls: calls().length };
+    return countText(this.texts, counts) || this.texts.getTranslation('timeline.delete.nothing');
   });
 
   /** Nobody can take from others what others have written, unless they run the room. */
@@ -85,8 +83,4 @@ export class DeleteBarComponent {
     const messages = this.deletion.messages().map(({ content }) => content);
     return messages.length > 0 && (this.deletion.calls().length > 0 || !messages.every(this.isForAll));
   });
-
-  private count(what: 'messages' | 'calls', count: number): string {
-    return this.texts.getTranslation(`timeline.chat.delete.preview.${what}`, count);
-  }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -20,7 +20,8 @@ import { TimelineModel } from './timeline-model';
   ],
   template: `
     @if (day() !== undefined || !quickFilterOptions().length) {
-      <span class="day" aria-hidden="true">{{ day() }}</span>
+      <!-- Covers the line of the day itself, which everybody else finds there. -->
+      <button type="button" class="day" tabindex="-1" aria-hidden="true" (click)="dayClick.emit()">{{ day() }}</button>
     }
     @if (quickFilterOptions().length && !app.searchActive()) {
       <fieldset class="segments" [attr.aria-label]="'generic.filters' | translate">
@@ -82,6 +83,7 @@ import { TimelineModel } from './timeline-model';
 export class TimelineSearchComponent {
   /** Keeps its room while it is empty; absent where there is none. */
   readonly day = input<string>();
+  readonly dayClick = output();
 
   protected readonly app = inject(AppRef);
   protected readonly model = inject(TimelineModel);

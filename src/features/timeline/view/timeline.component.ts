@@ -33,6 +33,8 @@ import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
 import { TimelineEntryListComponent } from '../list/timeline-list.component';
 import { entriesOf } from '../service/containers';
 import { followBeginning } from './beginning';
+import { CollapsedDays } from './collapsed-days';
+import { ContentsPipe } from './count.pipe';
 import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
 import { canDelete, Deletion, isChoice } from './deletion';
@@ -63,6 +65,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
 @Component({
   selector: 'app-timeline',
   imports: [
+    ContentsPipe,
     DeleteBarComponent,
     DayPipe,
     MissingSourcesComponent,
@@ -134,10 +137,12 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       (this.isBeginning() && (!!this.jid() || this.ownTimeline()) && !this.model.filter().searchTerm),
   );
 
+  protected readonly collapsedDays = new CollapsedDays();
   protected readonly rows = computed(() =>
     createRows((!this.chatRoomLeft() && this.model.result()?.values) || [], {
       reverse: this.model.newestFirst(),
       newStableIds: this.reading.newStableIds(),
+      isCollapsed: this.collapsedDays.has,
     }),
   );
   protected readonly isEmpty = computed(() => !this.rows().length);
@@ -230,9 +235,14 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
 
   // What entries and other screens ask
 
-  readonly scrollToReferenceId = seekEntries(this.model, this.rows, this.list, (key) =>
+  private readonly seek = seekEntries(this.model, this.rows, this.list, (key) =>
     this.highlightReferenceId(key),
   );
+
+  scrollToReferenceId(referenceId: string): void {
+    this.collapsedDays.openAll();
+    this.seek(referenceId);
+  }
 
   highlightReferenceId(referenceId: string): Remover {
     const key = this.rows().find((row) => holds(row, referenceId))?.key ?? referenceId;
