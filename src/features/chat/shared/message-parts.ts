@@ -32,8 +32,19 @@ export const hasPreview = (embed: Data<ChatMessageEmbed>): boolean =>
 const isFile = (part: MessagePart) => typeof part !== 'string' && !!part.fileName && hasPreview(part);
 
 export function parseTextContent({ text, chatMessageEmbeds }: ChatMessageData): readonly MessagePart[] {
-  const parts = splitText(text, chatMessageEmbeds).filter((part) => !isFile(part));
+  const parts = withoutFiles(splitText(text, chatMessageEmbeds));
   return parts.some((part) => typeof part !== 'string' || part.trim()) ? parts : [];
+}
+
+/** A file that stood in a line of its own leaves none behind. */
+function withoutFiles(parts: readonly MessagePart[]): readonly MessagePart[] {
+  const left: MessagePart[] = [];
+  for (const part of parts) {
+    const before = left.at(-1);
+    if (!isFile(part)) left.push(part);
+    else if (typeof before === 'string') left.splice(-1, 1, before.replace(/\n$/, ''));
+  }
+  return left.filter(Boolean);
 }
 
 export function textOf(part: MessagePart): string {

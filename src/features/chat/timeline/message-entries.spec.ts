@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { ChatMessage, ChatMessageEmbed, ChatRoomInvite } from '#api/messages/chat-messages';
 import type { ChatLinkTimelineEntry } from '#features/timeline/contract/entries';
-import { beginningOf, firstParts, parseTextContent, textOf } from '../shared/message-parts';
+import { beginningOf, firstParts, parseTextContent, textOf, wordsOf } from '../shared/message-parts';
 import { chatMessageToTimelineEntries } from './message-entries';
 
 const me = 'anna@x.example';
@@ -88,6 +88,12 @@ it.each([
   const message = { text: 'plan.zip', chatMessageEmbeds: [file] };
   expect(parseTextContent(ChatMessage.of(message)).map(textOf)).toEqual(text);
   expect(entriesOf(message)).toEqual(entries);
+});
+
+it('leaves no empty lines where files stand in a text', () => {
+  const [a, b] = ['a.zip', 'b.zip'].map((name) => Object.assign(picture(name), { fileName: name }));
+  const message = ChatMessage.of({ text: 'Alles da\na.zip\nb.zip\nBis morgen', chatMessageEmbeds: [a!, b!] });
+  expect(wordsOf(message)).toBe('Alles da\nBis morgen');
 });
 
 it('lays out no more than the beginning of a long message at once', () => {
