@@ -71,7 +71,7 @@ describe('the desktop application', () => {
     await menuButton(await desktop.window('Tq')).waitFor();
   });
 
-  it('ends in order, and opens where it was with the same user', async () => {
+  it('ends in order, and opens where it was with the same user, also once it is installed', async () => {
     const place = { left: 123, top: 45, width: 900, height: 700 };
     const main = await placeOf(await desktop.window('Tq'));
     await main.move(place);
@@ -84,6 +84,7 @@ describe('the desktop application', () => {
       );
     }
 
+    desktop.pack();
     await desktop.start(server.address);
     const again = await desktop.window('Tq');
     await menuButton(again).waitFor();

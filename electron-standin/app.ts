@@ -63,8 +63,12 @@ class App extends EventEmitter implements Surface {
   private quitting = false;
   private chromium: Chromium | undefined;
 
-  /** The folder of the program, as nothing is packed here. */
-  getAppPath = () => dirname(resolve(process.argv[1] ?? '.'));
+  /** The archive that holds the program, or else its folder. */
+  getAppPath(): string {
+    const folder = dirname(resolve(process.argv[1] ?? '.'));
+    return /^.*\.asar(?=\/)/.exec(folder)?.[0] ?? folder;
+  }
+
   getVersion = () => process.env.npm_package_version ?? '0.0.0';
   getLocale = () => Intl.DateTimeFormat().resolvedOptions().locale;
 

@@ -1,12 +1,27 @@
-/** Builds the whole application into dist/; the pages only when something they are made of has changed. */
+/**
+ * Builds the whole application into dist/; the pages only when something they are made of has changed. A `--release`
+ * also leaves their source maps, in a folder of their own.
+ */
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, globSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  globSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import { basename, join } from 'node:path';
 import { bundle } from './bundle.ts';
 import { mergeChunks } from './merge-chunks.ts';
+import { productVersion } from './product.ts';
 import { run } from './run-command.ts';
 
 const stamp = 'dist/ui/.sources';
+const isRelease = process.argv.includes('--release');
 
 function sources(): string {
   const files = globSync([
@@ -33,15 +48,25 @@ function revision(): string {
 }
 
 async function pages(): Promise<void> {
-  const wanted = sources();
+  const wanted = `${sources()}${isRelease ? ' release' : ''}`;
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   rmSync(stamp, { force: true });
   // `npm run check` looks at the types, more quickly.
   const define = `--define=buildRevision=${JSON.stringify(revision())}`;
   const settings = { NG_BUILD_TYPE_CHECK: '0', NG_BUILD_OPTIMIZE_CHUNKS: 'false' };
-  await run('ng', ['build', '--progress=false', define], settings);
+  const configuration = isRelease ? ['--configuration=release'] : [];
+  await run('ng', ['build', '--progress=false', define, ...configuration], settings);
   await mergeChunks('dist/ui');
+  if (isRelease) setMapsAside();
   writeFileSync(stamp, wanted);
+}
+
+/** Nobody but the developers gets them; the analyser of error reports looks for a folder of this name on their server. */
+function setMapsAside(): void {
+  const folder = `dist/sourcemaps_${productVersion()}_browser`;
+  rmSync(folder, { recursive: true, force: true });
+  mkdirSync(folder);
+  for (const map of globSync('dist/ui/*.map')) renameSync(map, join(folder, basename(map)));
 }
 
 await Promise.all([pages(), bundle()]);

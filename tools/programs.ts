@@ -1,6 +1,6 @@
 /** Finds the programs that no npm package brings along, and installs them where that needs no question. */
 import { spawnSync } from 'node:child_process';
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge'];
@@ -17,6 +17,14 @@ export function findBrowser(): string | undefined {
   const { CHROMIUM } = process.env;
   if (CHROMIUM) return existsSync(CHROMIUM) ? CHROMIUM : undefined;
   return findOnPath(browsers) ?? elsewhere.find((file) => existsSync(file));
+}
+
+/** Its package alone holds only types: the program comes with `npx install-electron`. */
+export function findElectron(): string | undefined {
+  const folder = 'node_modules/electron';
+  const name = join(folder, 'path.txt');
+  const program = existsSync(name) ? join(folder, 'dist', readFileSync(name, 'utf8')) : '';
+  return existsSync(program) ? program : undefined;
 }
 
 /** Like `findBrowser`, but installs one if need be, or ends the process and says what is missing. */

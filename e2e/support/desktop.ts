@@ -1,8 +1,8 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { type Browser, chromium, type Locator, type Page } from 'playwright-core';
 import { vi } from 'vitest';
 import type { AppWindow } from '#foundation/contract/windows';
@@ -17,6 +17,7 @@ export class DesktopApp {
   private readonly folder = mkdtempSync(join(tmpdir(), 'desktop-'));
   private process: ChildProcess | undefined;
   private browser: Browser | undefined;
+  private program = 'dist/host-standin/main.js';
 
   async start(server: string, ...args: string[]): Promise<void> {
     if (!this.display.name) await this.display.start();
@@ -32,6 +33,22 @@ export class DesktopApp {
     this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
     // After a login, a window loads its whole application anew.
     this.browser.contexts()[0]?.setDefaultTimeout(patient.timeout);
+  }
+
+  /** From the next start on, it runs with nothing but what an installer brings. */
+  pack(): void {
+    const archive = join(this.folder, 'resources/app.asar');
+    const { main, dependencies, optionalDependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
+    this.program = join(archive, main);
+    cpSync('dist/host-standin', dirname(this.program), { recursive: true });
+    cpSync('package.json', join(archive, 'package.json'));
+    symlinkSync(resolve('dist/ui'), join(archive, 'dist/ui'));
+    // The last one is what the stand-in for Electron needs.
+    for (const name of Object.keys({ ...dependencies, ...optionalDependencies, x11: '' })) {
+      const link = join(archive, 'node_modules', name);
+      mkdirSync(dirname(link), { recursive: true });
+      symlinkSync(resolve('node_modules', name), link);
+    }
   }
 
   /** Waits until a window of this type shows its page; a crashed one doesn't count. */
@@ -96,14 +113,10 @@ export class DesktopApp {
   }
 
   private spawn(...args: string[]): ChildProcess {
-    return spawn(
-      'node',
-      ['dist/host-standin/main.js', `--user-data-dir=${this.folder}`, '--accept-lang=de-DE', ...args],
-      {
-        stdio: 'ignore',
-        env: { ...process.env, DISPLAY: this.display.name },
-      },
-    );
+    return spawn('node', [this.program, `--user-data-dir=${this.folder}`, '--accept-lang=de-DE', ...args], {
+      stdio: 'ignore',
+      env: { ...process.env, DISPLAY: this.display.name },
+    });
   }
 }
 

@@ -97,6 +97,8 @@ describe('an installation', () => {
     expect(detectPackedDistPath(join(folder, 'app'))).toBe('');
     put('app.asar/dist/assets/logo.svg');
     expect(detectPackedDistPath(join(folder, 'app'))).toBe(join(folder, 'app.asar/dist'));
+    put('app.asar/dist/ui/assets/logo.svg');
+    expect(detectPackedDistPath(join(folder, 'app.asar'))).toBe(join(folder, 'app.asar/dist/ui'));
   });
 
   it('keeps the arguments of a guest apart from those of the user', async () => {

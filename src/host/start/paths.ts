@@ -1,10 +1,11 @@
 import { existsSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 
 /** The folder with the user interface: beside the program, or inside its archive. */
 export function detectPackedDistPath(appPath: string): string {
   const folder = dirname(appPath);
   const places = [
+    `${basename(appPath)}/dist/ui/assets`,
     'dist/assets',
     '../dist/assets',
     'assets',
