@@ -112,7 +112,7 @@ it.each([
   ['TEL://%2B4930123/', '+4930123'],
   ['callto:12/34', '12/34'],
   ['sip:Anna@example.com', 'anna@example.com'],
-  ['tel:100%', '100%'],
+  ['tel:%E0%A4%A', undefined],
   ['tel:', undefined],
   ['https://example.com/tel:5', undefined],
 ])('finds the number in the link %s', (link, number) => {

@@ -8,14 +8,15 @@ export function findStartCall(args: readonly string[]): { target: string; source
 export function parseNumberFromTelLink(link: string): string | undefined {
   const [, rest] = /^(?:tel|callto|sip):\/{0,2}(.+)/.exec(link.trim().toLowerCase()) ?? [];
   const address = rest?.replace(/^([^/]*)\/$/, '$1');
-  return address && decode(address).replace('(0)', '').replace('+ ', '+');
+  return decode(address)?.replace('(0)', '').replace('+ ', '+');
 }
 
-function decode(text: string): string {
+/** Nothing for what no program would write so. */
+function decode(text = ''): string | undefined {
   try {
-    return decodeURIComponent(text);
+    return decodeURIComponent(text) || undefined;
   } catch {
-    return text;
+    return undefined;
   }
 }
 

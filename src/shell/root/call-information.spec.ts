@@ -16,8 +16,8 @@ const call = (fields: Partial<Call> & { readonly dialout?: boolean } = {}) =>
   }) as Partial<Call> as Call;
 
 it.each([
-  ['own', ['new own', 'accepted own', 'ended own']],
-  ['all', ['new own', 'accepted own', 'ended own', 'new other']],
+  ['own', ['new own', 'accepted own', 'ended own', 'accepted own']],
+  ['all', ['new own', 'accepted own', 'ended own', 'accepted own', 'new other']],
   [undefined, []],
 ] as const)('tells what %s calls do, each once', async (wanted, expected) => {
   const ownActiveCalls = new DataEventDispatcher<CallList>();
@@ -40,6 +40,8 @@ it.each([
   show(ownActiveCalls, call());
   show(ownActiveCalls, call({ state: 'Open', openClientTime: 5 }));
   show(ownActiveCalls, call({ state: 'Ended', openClientTime: 5, closeTime: 9 }));
+  // Open since before the application was started.
+  show(ownActiveCalls, call({ callId: '11', state: 'Open', openClientTime: 5 }));
   show(allCalls, call({ callId: '9' }), call({ callId: '10', personalCallDirection: undefined }));
   expect(sent).toEqual(expected);
   stop();

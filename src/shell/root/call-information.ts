@@ -28,8 +28,7 @@ export function tellHostOfCalls(
       calls.ownActiveCalls.on(({ calls: list }) => {
         for (const call of list.filter((each) => !isDialOut(each))) {
           const opened = call.openClientTime > 0;
-          if (isIncoming(call)) tell('new', call, true);
-          if (isIncoming(call) && opened) tell('accepted', call, true);
+          if (isIncoming(call)) tell(opened ? 'accepted' : 'new', call, true);
           if (opened && call.closeTime > 0) tell('ended', call, true);
         }
       }),
