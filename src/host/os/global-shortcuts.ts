@@ -57,13 +57,16 @@ export class GlobalShortcuts {
     for (const accelerator of this.shortcuts.keys()) this.unregisterHotkey(accelerator, holder);
   }
 
+  /** Those that we hold already are the user's own. */
   checkHotkey(accelerator: string): boolean {
+    if (this.shortcuts.has(accelerator)) return true;
     const free = this.tryRegister(accelerator, () => {});
     if (free) this.system.unregister(accelerator);
     return free;
   }
 
   checkHotkeyTrigger(accelerator: string, timeoutMsecs: number): Promise<boolean | undefined> {
+    if (this.shortcuts.has(accelerator)) return Promise.resolve(true);
     const msecs = timeoutMsecs >= 1000 ? timeoutMsecs : 10_000;
     return new Promise((resolve) => {
       const end = (result: boolean | undefined) => {
@@ -94,7 +97,7 @@ export class GlobalShortcuts {
 
   private tryRegister(accelerator: string, pressed: () => void): boolean {
     try {
-      return !!accelerator && !this.shortcuts.has(accelerator) && this.system.register(accelerator, pressed);
+      return !!accelerator && this.system.register(accelerator, pressed);
     } catch (error) {
       log.reason(`Failed to check hotkey ${accelerator}`, error, { logErrorAsWarn: true })();
       return false;

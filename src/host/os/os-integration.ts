@@ -19,6 +19,7 @@ import {
   type OsIntegrationService,
   osIntegrationDescription,
 } from '../contract/os-integration';
+import { isLibraryInstalled } from '../headsets/sdk-drivers';
 import { brandedAppNameForDisplay, dev } from '../start/installation';
 import type { TranslationImpl } from '../texts';
 import type { WindowManagmentImpl } from '../windows/window-manager';
@@ -42,9 +43,6 @@ import { SystemState } from './system-state';
 
 const log = getLogger('OsIntegration');
 
-/** By then a window can show it. */
-const tellFailureMsecs = 7500;
-
 export interface OsIntegrationParts {
   readonly api: ApiImpl;
   readonly windows: WindowManagmentImpl;
@@ -57,7 +55,8 @@ export interface OsIntegrationParts {
 export class OsIntegrationImpl {
   readonly externalAppConfigParsed = new DataEventDispatcher<ExternalAppConfig>();
 
-  private readonly errorNotification = new EventDispatcher<string>();
+  /** Kept until somebody has logged in, as no window shows it before. */
+  private readonly errorNotification = new EventDispatcher<string>({ bufferEvents: true });
   private readonly media = new MediaAccesses();
   private readonly downloads = new Downloads();
   private readonly autostart = new Autostart(dev ? undefined : loginItem(app.name));
@@ -148,7 +147,8 @@ export class OsIntegrationImpl {
         return commands.isSendCallInfoToHost();
       },
       sendCallInfoToHost: (call) => commands.sendCallInfoToHost(call),
-      checkJabraUdev: async () => checkJabraUdev(),
+      // Without the maker's library, nothing here would use what the rule allows.
+      checkJabraUdev: async () => !isLibraryInstalled('JABRA') || checkJabraUdev(),
       enableJabraUdev,
     };
     createIpcServer(ipc, service as OsIntegrationService, osIntegrationDescription, (caller) =>
@@ -200,9 +200,10 @@ export class OsIntegrationImpl {
   }
 
   private async readAppConfig(): Promise<ExternalAppConfig> {
-    const failed = (failure: 'appConfigLoadError' | 'appConfigParseError') => {
-      const text = this.parts.texts.getText(`osIntegration.${failure}`);
-      systemClock.after(tellFailureMsecs, () => this.errorNotification.trigger(text));
+    const { texts } = this.parts;
+    const failed = async (failure: 'appConfigLoadError' | 'appConfigParseError') => {
+      await texts.onLanguageChange.awaitDefined();
+      this.errorNotification.trigger(texts.getText(`osIntegration.${failure}`));
     };
     const registry = openRegistry();
     const [own, machine] = await Promise.all([

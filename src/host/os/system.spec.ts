@@ -28,6 +28,7 @@ describe('global shortcuts', () => {
     const { system, shortcuts } = setUp();
     await shortcuts.registerHotkey('Alt+D', 1);
     await shortcuts.registerHotkey('Alt+D', 2);
+    expect(shortcuts.checkHotkey('Alt+D')).toBe(true);
     shortcuts.release(1);
     expect([system.register.mock.calls.length, system.unregister.mock.calls.length]).toEqual([1, 0]);
     shortcuts.unregisterHotkey('Alt+D', 2);

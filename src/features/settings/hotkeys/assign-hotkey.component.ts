@@ -59,14 +59,18 @@ export class AssignHotkeyComponent {
   readonly binding = input.required<SettingBinding<string>>();
   /** The keys of all other actions. */
   readonly taken = input<readonly string[]>([]);
+  /** Whether the system and other programs leave these keys to us; only asked of those that work everywhere. */
+  readonly isFree = input<(hotkey: Hotkey) => Promise<boolean>>();
 
   private readonly texts = inject(TranslateService);
   private readonly hotkeys = inject(HotkeyService);
   /** Waits until the user keeps or drops it. */
   protected readonly pressed = signal<Hotkey | undefined>(undefined);
+  private readonly refused = signal<Hotkey | undefined>(undefined);
   protected readonly mistake = computed(() => {
     const [pressed, own] = [this.pressed(), this.binding().value()];
     if (!pressed || isHotkey(pressed, own)) return undefined;
+    if (pressed === this.refused()) return 'settings.hotkey.takenElsewhere';
     const others = this.taken().filter((keys) => keys && keys !== own);
     return hotkeyProblem(pressed, others) ?? (this.hotkeys.isRegistered(pressed) && 'settings.hotkey.taken');
   });
@@ -104,7 +108,7 @@ export class AssignHotkeyComponent {
     event.preventDefault();
     event.stopPropagation();
     if (!key || event.repeat) return;
-    if (isAlone && key === 'enter') this.store();
+    if (isAlone && key === 'enter') void this.store();
     else if (isAlone && key === 'esc') this.discard();
     else this.pressed.set(hotkey);
   }
@@ -114,9 +118,15 @@ export class AssignHotkeyComponent {
     else void untracked(this.binding).set('');
   }
 
-  protected store(): void {
+  protected async store(): Promise<void> {
     const pressed = untracked(this.pressed);
     if (!pressed || untracked(this.mistake)) return;
+    const isFree = await untracked(this.isFree)?.(pressed);
+    if (untracked(this.pressed) !== pressed) return;
+    if (isFree === false) {
+      this.refused.set(pressed);
+      return;
+    }
     void untracked(this.binding).set(hotkeyToText(pressed));
     this.pressed.set(undefined);
   }

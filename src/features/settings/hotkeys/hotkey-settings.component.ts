@@ -1,7 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { VcardScannerHelper } from '#features/admin-organisation/contract/vcard-scanner';
 import { DesktopShellFlags } from '#foundation/platform/shell';
+import { OsIntegrationService } from '#host/contract/os-integration';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
+import { acceleratorOf } from '#ui/frame/contract/hotkey-text';
+import type { Hotkey } from '#ui/frame/contract/hotkeys';
 import { RightsService } from '#ui/frame/contract/rights';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
 import { bindSetting, bindStored } from '../shared/binding';
@@ -31,6 +34,7 @@ const everywhere = [
         [hint]="entry.global ? 'settings.hotkey.global' : undefined"
         [binding]="entry.binding"
         [taken]="taken()"
+        [isFree]="entry.global ? isFree : undefined"
       />
       @if (entry.name === 'hotkeyDial') {
         <setting-switch label="settings.confirmDialout" [binding]="confirm" />
@@ -46,6 +50,7 @@ const everywhere = [
 export class HotkeySettingsComponent {
   private readonly rights = inject(RightsService);
   private readonly app = inject(AppSettingsService);
+  private readonly host = inject(OsIntegrationService, { optional: true });
   protected readonly entries = [
     ...everywhere
       .filter(
@@ -64,6 +69,7 @@ export class HotkeySettingsComponent {
     this.entries.filter(({ name }) => name !== 'hotkeyVcard' || this.readsCards()),
   );
   protected readonly taken = computed(() => this.entries.flatMap(({ binding }) => binding.value() || []));
+  protected readonly isFree = async (hotkey: Hotkey) => this.host?.checkHotkey(acceleratorOf(hotkey)) ?? true;
   protected readonly confirm = bindStored(settings.confirmDialout);
   protected readonly normalize = bindStored(settings.normalizeDialout);
 
