@@ -44,9 +44,13 @@ export class MsTeamsComponent extends ExampleComponent {
         log.w('Failed to load manifest.json')();
         return;
       }
-      const data = JSON.stringify(manifest, undefined, 2)
-        .replaceAll('DOMAIN', this.domain())
-        .replaceAll('PRODUCT', environment.appName);
+      const fill = (_key: string, value: unknown) =>
+        typeof value === 'string'
+          ? value.replace(/DOMAIN|PRODUCT/g, (name) =>
+              name === 'DOMAIN' ? this.domain() : environment.appName,
+            )
+          : value;
+      const data = JSON.stringify(manifest, fill, 2);
       await ZipDownloadHelper.download({
         downloadName: 'ms-teams-plugin.zip',
         assets: ['color.png', 'outline.png'].map((name) => ({ url: `${folder}/${name}`, name })),
