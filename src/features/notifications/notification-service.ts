@@ -50,6 +50,8 @@ export class NotificationServiceImpl extends NotificationService {
     const { buttons = [], onUnanswered } = given;
     const id = given.id ?? `${this.windowId}_${IdGenerator.createId()}`;
     if (this.getById(id)) return id;
+    // One with a fixed id may be on its way already, and does not act twice.
+    this.callbacks.delete(id);
     if (buttons.some(({ run }) => run)) this.registerButtonCallback(id, (index) => buttons[index]?.run?.());
     if (onUnanswered) this.unanswered.set(id, onUnanswered);
     this.enqueue({ add: createNotification(given, id, this.clock.now()) });

@@ -44,10 +44,14 @@ describe('the notifications of several windows', () => {
     const [here, there] = [open(), open()];
     const id = here.publishNotification(info('first'));
     here.remove(id);
-    here.publishNotification(info('second', { id: 'one' }));
-    here.publishNotification(info('too late', { id: 'one' }));
+    const run = vi.fn();
+    const twice = { id: 'one', buttons: [{ message: 'Go', run, closeOnClick: false }] };
+    here.publishNotification(info('second', twice));
+    here.publishNotification(info('too late', twice));
     const last = here.publishNotification(info('third'));
     await shows(there, 'second', 'third');
+    there.triggerButtonByIndex('one', 0);
+    await vi.waitFor(() => expect(run).toHaveBeenCalledOnce());
     there.remove('one');
     there.remove(last);
     await shows(here);

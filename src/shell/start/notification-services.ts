@@ -21,6 +21,7 @@ import {
 } from '#features/notifications/display/wishes';
 import { BrowserNotificationService } from '#features/notifications/os/browser-notifications';
 import { DesktopNotificationService } from '#features/notifications/os/desktop-notification-service';
+import { pictureFinder } from '#features/notifications/os/picture';
 import { NotificationSettingsServiceImpl } from '#features/notifications/settings/notification-settings-service';
 import { AvatarInfoService } from '#features/people/contract/avatar-info';
 import { systemClock } from '#foundation/clock';
@@ -98,6 +99,7 @@ function followAttention(): IDataEvent<boolean> {
 function createDesktopNotifications(): DesktopNotificationService {
   const injector = inject(Injector);
   const windows = inject(WindowManagementService, { optional: true });
+  const avatars = inject(AvatarInfoService, { optional: true });
   const attention = windows ? undefined : followAttention();
   const displayed = attention
     ? createExternalDisplay(() => !attention.value, [attention])
@@ -106,7 +108,7 @@ function createDesktopNotifications(): DesktopNotificationService {
     texts: inject(TranslateService),
     notifications: inject(NotificationService),
     calls: inject(CallControlService),
-    avatars: inject(AvatarInfoService, { optional: true }) ?? undefined,
+    findPicture: avatars ? pictureFinder(avatars, !!windows) : undefined,
     openConversation: conversationOpener(),
     openCalls: () => {
       if (windows) void windows.showCallWindow(true, 'DesktopNotification');

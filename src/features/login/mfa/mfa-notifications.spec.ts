@@ -20,7 +20,10 @@ const login = (uuid: string) =>
 function setUp() {
   const news = new Subject<MfaNotificationSubscribeResponseContent>();
   const answer = vi.fn(async () => MfaNotificationResolveResponseContent.of({ succcess: true }));
-  const shown = new Map<string, { origin: readonly string[]; accept: () => void; decline: () => void }>();
+  const shown = new Map<
+    string,
+    { origin: readonly string[]; accept: () => unknown; decline: () => unknown }
+  >();
   let count = 0;
   const service = new MfaNotificationService(
     { permanentSubscription: () => news, simplePromiseSingleResponse: answer } as never,

@@ -14,7 +14,11 @@ import { getLogger } from '#foundation/contract/logging';
 /** The part of the notification list that approvals need. */
 export interface ApprovalNotices {
   /** Says where somebody logs in, in three texts, and answers the notification's id. */
-  publishMfa(origin: readonly [string, string, string], accept: () => void, decline: () => void): string;
+  publishMfa(
+    origin: readonly [string, string, string],
+    accept: () => Promise<boolean>,
+    decline: () => Promise<boolean>,
+  ): string;
   remove(id: string): void;
 }
 
@@ -78,12 +82,16 @@ export class MfaNotificationService {
   private ask(request: MfaNotification): void {
     const { uuid, deviceType, userAgent, remoteIp, createdFormatted } = request;
     if (!uuid || this.open.has(uuid)) return;
-    const answer = (accept: boolean) => () => {
-      this.resolve(uuid, accept).catch((error) => {
+    const answer = (accept: boolean) => async () => {
+      try {
+        await this.resolve(uuid, accept);
+        return true;
+      } catch (error) {
         log.reason('The answer to a login was lost', error)();
         // The notification went with the click, but the login still waits.
         if (this.open.delete(uuid)) this.ask(request);
-      });
+        return false;
+      }
     };
     const notice = this.notices.publishMfa(
       [deviceType ?? userAgent ?? '', remoteIp ?? '', createdFormatted ?? ''],

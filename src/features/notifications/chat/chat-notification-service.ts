@@ -158,14 +158,14 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
     for (const { id } of inRow.slice(0, 1 - maxInRow)) notifications.remove(id);
   }
 
-  private answersToRoom({ roomJid, inviterOriginalJid = '', displayName }: ChatNotificationSource) {
+  private answersToRoom({ roomJid, inviterOriginalJid = '', roomName }: ChatNotificationSource) {
     const { chat, notifications, enterRoom } = this.around;
     if (!roomJid) return [];
     const decline = () =>
       chat.declineInvite(roomJid, inviterOriginalJid, '').catch((error) =>
         notifications.publishError(error, {
           key: 'timeline.chatRoom.invite.decline.failed',
-          args: displayName,
+          args: roomName,
         }),
       );
     return [

@@ -76,7 +76,7 @@ function tellMessage(message: ChatMessageData, { told, presences, rooms }: ChatN
     : reason
       ? { key: 'chat.newChatRoomInvite.withReason', args: [name, reason] }
       : { key: 'chat.newChatRoomInvite', args: name };
-  told.publishChatRoomInvite(line, { ...source, roomJid, inviterOriginalJid }, withdrawn);
+  told.publishChatRoomInvite(line, { ...source, roomJid, roomName: name, inviterOriginalJid }, withdrawn);
 }
 
 /** An answered request is withdrawn wherever it was answered. */

@@ -1,6 +1,5 @@
 import { type Call, otherParty } from '#features/calls/contract/call-model';
 import type { CallControlService } from '#features/calls/contract/calls';
-import type { AvatarInfoService } from '#features/people/contract/avatar-info';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { OsNotification } from '#host/contract/os-notifications';
 import {
@@ -21,30 +20,26 @@ export interface EntrySurroundings {
   readonly texts: TranslateService;
   readonly notifications: NotificationService;
   readonly calls: Pick<CallControlService, 'accept' | 'reject'>;
-  readonly avatars?: Pick<AvatarInfoService, 'getAvatarInfo'>;
+  /** Only those that the system can show. */
+  readonly findPicture?: (personId?: number, jid?: string) => Promise<string | undefined>;
   readonly openCalls: () => void;
   readonly openConversation: (jid: string, room: boolean) => void;
 }
 
-/** Who calls may hang up before a picture has come. */
-const pictureMsecs = 500;
 const maxText = 200;
 
 export async function callToOsNotification(
   call: Call,
-  { texts, calls, avatars, openCalls, notifications }: EntrySurroundings,
+  { texts, calls, findPicture, openCalls, notifications }: EntrySurroundings,
 ): Promise<NotificationDisplayEntry> {
   const other = otherParty(call);
-  const picture = other?.displayPersonId
-    ? await avatars?.getAvatarInfo(other.displayPersonId, undefined, { timeoutMsecs: pictureMsecs })
-    : undefined;
   const run = (action: Promise<unknown>) => {
     action.catch((error) => notifications.publishError(error, { key: 'callCard.failed' }));
   };
   return {
     title: texts.getTranslation('os.notification.incomingCall'),
     body: other?.displayName || other?.externalNumber || texts.getTranslation('callCard.anonymous'),
-    icon: pngOnly(picture?.avatarUrl),
+    icon: other?.displayPersonId ? await findPicture?.(other.displayPersonId) : undefined,
     urgent: true,
     onClick: openCalls,
     buttons: [
@@ -66,7 +61,7 @@ export async function toOsNotification(
   around: EntrySurroundings,
 ): Promise<NotificationDisplayEntry | undefined> {
   const { id, notificationType, chatInfo, message, subMessages, buttons } = notification;
-  const { texts, notifications, avatars, openConversation } = around;
+  const { texts, notifications, findPicture, openConversation } = around;
   const say = ({ msg, key, args }: NotificationText) => msg ?? (key ? texts.getTranslation(key, args) : '');
   const lines = [message, ...subMessages].flatMap((line) => (line ? say(line) || [] : []));
   const plain = (silent: boolean, urgent: boolean, shown = buttons): NotificationDisplayEntry => ({
@@ -88,9 +83,6 @@ export async function toOsNotification(
       if (!chatInfo) return undefined;
       const { groupChat, roomJid, presenceJid, presencePersonId } = chatInfo;
       const jid = groupChat ? roomJid : presenceJid;
-      const picture = await avatars?.getAvatarInfo(presencePersonId, presenceJid, {
-        timeoutMsecs: pictureMsecs,
-      });
       const isOnline = notificationType === 'ChatOnline';
       const body = isOnline ? lines.at(-1) : lines.join(' ');
       return {
@@ -99,7 +91,7 @@ export async function toOsNotification(
           chatNotificationTitle(notification) ??
           texts.getTranslation(`os.notification.${isOnline ? 'onlineStatus' : 'newChatMessage'}`),
         body: limitStr(body ?? ''),
-        icon: pngOnly(picture?.avatarUrl),
+        icon: await findPicture?.(presencePersonId, presenceJid),
         onClick: jid ? () => openConversation(jid, groupChat) : undefined,
       };
     }
@@ -139,5 +131,3 @@ function titleAndBody(
 }
 
 const limitStr = (text: string) => (text.length > maxText ? `${text.slice(0, maxText - 1)}…` : text);
-
-const pngOnly = (url: string | undefined) => (url?.startsWith('data:image/png;') ? url : undefined);

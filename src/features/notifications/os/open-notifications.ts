@@ -56,10 +56,18 @@ export class OpenNotifications {
     this.remember(key);
     this.open.set(key, entry);
     const { onClick, onClose, buttons, ...looks } = entry;
-    this.system.openNotification({ ...looks, id: key, buttons: buttons?.map(({ label }) => label) }).then(
-      (success) => (success ? onDisplayed?.() : log.w(`The system does not show notification ${key}`)()),
-      (error) => log.reason(`Show notification ${key}`, error)(),
-    );
+    const texts = { ...looks, id: key, buttons: buttons?.map(({ label }) => label) };
+    const showing = this.system.openNotification(texts).catch((error) => log.reason('Show', error)());
+    void showing.then((success) => {
+      if (success) {
+        onDisplayed?.();
+        return;
+      }
+      log.w(`The system does not show notification ${key}`)();
+      // The next change tries again.
+      this.shown.delete(key);
+      this.open.delete(key);
+    });
   }
 
   private remember(key: string): void {

@@ -42,6 +42,11 @@ it('opens each wanted notification once, and closes what nobody wants any more',
   expect(run).toHaveBeenCalledOnce();
   await want('b', 'c');
   expect(system.openNotification).toHaveBeenCalledTimes(3);
+
+  system.openNotification.mockResolvedValueOnce(false);
+  await want('refused');
+  await want('refused');
+  expect(system.openNotification).toHaveBeenCalledTimes(5);
 });
 
 const around = {

@@ -46,8 +46,8 @@ export class NotificationTestAppComponent {
         publishMfa(
           this.notifications,
           ['Berlin', 'Linux', 'Firefox'],
-          () => {},
-          () => {},
+          async () => true,
+          async () => true,
         ),
     },
     { name: 'Poll', run: () => this.message('What food?', { vote: poll }) },

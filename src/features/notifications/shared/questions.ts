@@ -5,11 +5,12 @@ import type { NotificationService } from '#ui/frame/contract/notifications';
 export function publishMfa(
   notifications: NotificationService,
   origin: readonly [string, string, string],
-  accept: () => void,
-  decline: () => void,
+  accept: () => unknown,
+  /** Answers whether the server has taken it. */
+  decline: () => Promise<boolean>,
 ): string {
-  const declined = () => {
-    decline();
+  const declined = async () => {
+    if (!(await decline())) return;
     notifications.publishNotification({
       type: 'Mfa',
       iconCssClass: 'icon-key tone-danger',

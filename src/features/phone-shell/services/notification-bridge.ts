@@ -36,6 +36,6 @@ export function publishNotices(
     const lines = [messageKey, subMessageKey].flatMap((key) => (key ? { key } : []));
     if (level === 'Info') notifications.publishInfo(lines);
     else if (level === 'Warning') notifications.publishWarn(lines);
-    else notifications.publishError(undefined, { key: messageKey });
+    else notifications.publishError(subMessageKey && { titleKey: subMessageKey }, { key: messageKey });
   });
 }
