@@ -66,6 +66,8 @@ export class PresenceServiceImpl extends PresenceService {
   private readonly changedRoutes = new Map<number, RoutePresence>();
   private readonly changedDevices = new Map<number, DevicePresence>();
   private stopBatch?: () => void;
+  private stopLists?: () => void;
+  private listsAt = 0;
 
   private readonly own = new DataEventDispatcher<PersonPresence>();
   readonly onOwnGlobalPersonPresence = this.own.expose();
@@ -210,6 +212,7 @@ export class PresenceServiceImpl extends PresenceService {
   destroy(): void {
     for (const remove of this.removers) remove();
     this.stopBatch?.();
+    this.stopLists?.();
     this.ownPresence?.unsubscribe();
     this.persons.destroy();
     this.routes.destroy();
@@ -287,7 +290,11 @@ export class PresenceServiceImpl extends PresenceService {
     if (routes.length) this.routeUpdates.trigger(routes);
     for (const device of devices) this.devices.deliver(device.deviceId, device);
     if (devices.length) this.deviceUpdates.trigger(devices);
-    for (const running of [...this.searches]) this.run(running);
+    this.stopLists ??= this.clock.after(Math.max(0, this.listsAt + listPause - this.clock.now()), () => {
+      this.stopLists = undefined;
+      this.listsAt = this.clock.now();
+      for (const running of [...this.searches]) this.run(running);
+    });
   }
 
   private run({ search, subscriber }: RunningSearch): void {
@@ -307,6 +314,9 @@ export class PresenceServiceImpl extends PresenceService {
     subscriber.next(result);
   }
 }
+
+/** In a large company somebody begins or ends a call at any moment; nobody reads a list faster than that. */
+const listPause = 250;
 
 const requestFor = (ids: readonly number[]) =>
   DaoQueryRequest.of({ ids: [...ids], maxResults: ids.length, fieldList: ['ApiList'] });

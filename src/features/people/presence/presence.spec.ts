@@ -168,7 +168,8 @@ describe('a search', () => {
     await soon();
     const before = list()!.presences;
     chat.onPresenceUpdate.trigger([presence('bert', { online: true, status: 'Away' })]);
-    await soon();
+    // Lists are worked out a few times a second at most.
+    await vi.advanceTimersByTimeAsync(250);
     const after = list()!.presences;
     expect(after[0]).toBe(before[0]);
     expect(after[1]?.chatStatus).toBe('Away');

@@ -41,6 +41,7 @@ const fewLetters = 3;
 
 /** Who is called so comes before those who only work there or have such an address. */
 function findPersons(persons: readonly PersonPresence[], term: string, maxCount = Number.POSITIVE_INFINITY) {
+  if (!term.trim()) return { filteredList: persons.slice(0, maxCount), haveMore: persons.length > maxCount };
   const matchers = createSearchMatchers(term);
   const isLong = term.trim().length >= fewLetters;
   const rankOf = (person: PersonPresence) => {

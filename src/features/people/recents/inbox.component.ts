@@ -5,12 +5,13 @@ import { startNewChatApp } from '#features/chat/contract/new-chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { wayOfCall } from '#features/timeline/shared/describe-call';
 import { filterList } from '#foundation/contract/helpers';
-import { AppRef } from '#ui/frame/contract/layout';
+import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { VirtualListComponent } from '#ui/widgets/virtual-list';
 import type { InboxAppSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
@@ -34,11 +35,13 @@ import { RecentChatRowComponent } from './recent-chat-row.component';
     RoomRowComponent,
     SideBarContentDirective,
     TranslatePipe,
+    VirtualListComponent,
   ],
   templateUrl: './inbox.component.html',
 })
 export class InboxComponent {
-  private readonly app = inject<AppRef<InboxAppSettings>>(AppRef);
+  protected readonly app = inject<AppRef<InboxAppSettings>>(AppRef);
+  private readonly layout = inject(LayoutManager);
   private readonly presence = inject(PresenceService);
   private readonly roomService = inject(RoomService);
   private readonly callClient = new CallClientService(inject(ApiClientService));
@@ -56,6 +59,10 @@ export class InboxComponent {
   protected readonly chats = computed(
     () => filterList(this.recents().allChats, this.term(), [({ name }) => [name]]).filteredList,
   );
+  protected readonly chatRows = computed(() => {
+    const height = this.layout.smallLayout() ? 4 : 3;
+    return this.chats().map((entry) => ({ key: entry.jid, height, entry }));
+  });
   private readonly known = computed(() => new Set(this.chats().map(({ jid }) => jid)));
   private readonly foundPersons = latestOf(() =>
     this.term()

@@ -35,7 +35,12 @@ export class RecentChatsServiceImpl extends RecentChatsService {
     };
     this.removers = [
       chat.onRecentMessages.on(update),
-      presence.onPersonPresenceUpdate.on(update),
+      presence.onPersonPresenceUpdate.on((persons) => {
+        const { sentByJid, receivedByJid } = chat.onRecentMessages.value ?? {};
+        const isPartner = (jid = '') =>
+          sentByJid?.has(jid.toLowerCase()) || receivedByJid?.has(jid.toLowerCase());
+        if (persons.some(({ jid }) => isPartner(jid))) update();
+      }),
       rooms.roomPresences.on(update),
     ];
   }

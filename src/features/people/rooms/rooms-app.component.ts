@@ -1,11 +1,12 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
-import { RoomService } from '#features/chat/contract/rooms';
+import { type ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
 import { bindStored } from '#features/settings/shared/binding';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { exampleFor, exampleRoom } from '#features/tour/shared/examples';
 import { toggled } from '#foundation/contract/helpers';
-import { AppRef } from '#ui/frame/contract/layout';
+import { TranslateService } from '#foundation/contract/texts';
+import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -13,8 +14,9 @@ import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { VirtualListComponent, type VirtualRow } from '#ui/widgets/virtual-list';
 import { roomFormApp } from '../contract/apps';
-import { RecentChatsService } from '../contract/recents';
+import { RecentChatsService, type RecentsEntry } from '../contract/recents';
 import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
@@ -39,6 +41,19 @@ const allOpen: StoredSettingInfo<boolean> = {
 /** So few rooms are found at a glance. */
 const fewRooms = 5;
 
+type RoomsRow = VirtualRow &
+  (
+    | { readonly kind: 'recent'; readonly entry: RecentsEntry }
+    | { readonly kind: 'room'; readonly room: ChatRoomPresence }
+    | {
+        readonly kind: 'fold';
+        readonly title: string;
+        readonly hint: string;
+        readonly open: boolean;
+        toggle(): void;
+      }
+  );
+
 /** The chat rooms: those with the latest messages, and all by their groups. */
 @Component({
   selector: 'rooms-app',
@@ -51,16 +66,19 @@ const fewRooms = 5;
     RoomRowComponent,
     SideBarContentDirective,
     TranslatePipe,
+    VirtualListComponent,
   ],
   templateUrl: './rooms-app.component.html',
 })
 export class RoomsAppComponent {
   protected readonly app = inject(AppRef);
   private readonly rooms = inject(RoomService);
+  private readonly layout = inject(LayoutManager);
+  private readonly texts = inject(TranslateService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly collapsed = bindStored(collapsedGroups);
-  protected readonly recentsOpen = bindStored(recentsOpen);
-  protected readonly allOpen = bindStored(allOpen);
+  private readonly recentsOpen = bindStored(recentsOpen);
+  private readonly allOpen = bindStored(allOpen);
   private readonly unread = dataEventToSignal(inject(ChatService).onGlobalChatRoomUnreadMessageCount);
   private readonly chats = dataEventToSignal(inject(RecentChatsService).onRecentChats);
 
@@ -90,6 +108,47 @@ export class RoomsAppComponent {
     });
   });
 
+  protected readonly rows = computed((): readonly RoomsRow[] => {
+    const height = this.layout.smallLayout() ? 4 : 3;
+    const say = (key: string) => this.texts.getTranslation(key);
+    const fold = (title: string, open: boolean, toggle: () => void, hint = title): RoomsRow => ({
+      kind: 'fold',
+      key: `fold ${title}`,
+      height: 2,
+      title,
+      hint,
+      open,
+      toggle,
+    });
+    const ofGroups = this.groups().flatMap(({ name, rooms, folds, open }) => [
+      ...(folds ? [fold(name || say('app.rooms.others'), open, () => this.toggleCollapse(name))] : []),
+      ...(open ? rooms : []).map(
+        (room) => ({ kind: 'room', key: `${name} ${room.jid}`, height, room }) as const,
+      ),
+    ]);
+    const recents = this.recents();
+    if (!recents) return ofGroups;
+    const [showsRecents, showsAll] = [!!this.recentsOpen.value(), !!this.allOpen.value()];
+    return [
+      fold(
+        say('rooms.app.joined'),
+        showsRecents,
+        () => this.recentsOpen.set(!showsRecents),
+        say('rooms.app.joined.description'),
+      ),
+      ...(showsRecents ? recents : []).map(
+        (entry) => ({ kind: 'recent', key: entry.jid, height, entry }) as const,
+      ),
+      fold(
+        say('rooms.app.all'),
+        showsAll,
+        () => this.allOpen.set(!showsAll),
+        say('rooms.app.all.description'),
+      ),
+      ...(showsAll ? ofGroups : []),
+    ];
+  });
+
   private readonly example = exampleFor('general.rooms', (translate) => ({
     name: translate('tour.rooms.category'),
     rooms: [exampleRoom(translate)],
@@ -114,7 +173,7 @@ export class RoomsAppComponent {
     );
   }
 
-  protected toggleCollapse(name: string): void {
+  private toggleCollapse(name: string): void {
     void this.collapsed.set(toggled(this.collapsed.value() ?? [], name));
   }
 
