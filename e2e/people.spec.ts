@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterEach, describe, it } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { watchMedia } from './support/calls';
@@ -34,5 +34,16 @@ describe.runIf(ownServer)('colleagues', () => {
     await contacts.getByRole('button', { name: 'Heranholen' }).click();
     await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
     await called.getByRole('group', { name: 'Anna Berg' }).waitFor({ state: 'detached' });
+  });
+
+  it('show who can be reached, in the colours that somebody has set for all programs too', async () => {
+    const page = await open(anna);
+    await page.emulateMedia({ forcedColors: 'active' });
+    const sign = (name: string) =>
+      page.locator('person-row', { hasText: 'Miriam' }).getByRole('img', { name }).screenshot();
+    const available = await sign('Erreichbar');
+    await control.changePhone({ user: 'miriam', state: { dnd: true } });
+    expect((await sign('Nicht stören')).equals(available)).toBe(false);
+    await page.emulateMedia({ forcedColors: 'none' });
   });
 });
