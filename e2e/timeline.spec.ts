@@ -45,8 +45,10 @@ describe.runIf(ownServer)('a timeline', () => {
     await page.getByRole('button', { name: /^Jonas Keller/ }).click();
     const timeline = page.locator('app-timeline');
     await timeline.getByText('mit Sprachnachricht').waitFor();
+    const again = timeline.getByRole('button', { name: 'Noch einmal versuchen' });
+    await again.waitFor();
     await control.refuse({ ...history, refuse: false });
-    await timeline.getByRole('button', { name: 'Noch einmal versuchen' }).click();
+    await again.click();
     await timeline.getByText('Wollen wir um 14 Uhr kurz telefonieren?').waitFor();
   });
 

@@ -72,7 +72,10 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
       </ul>
     }
   `,
-  styles: '.progress { width: 6rem; }',
+  styles: `
+    .line { flex-wrap: wrap; row-gap: 0; }
+    .progress { width: 6rem; }
+  `,
 })
 export class FaxStatusComponent {
   readonly timelineEntry = input.required<OutgoingFaxTimelineEntry>();

@@ -30,7 +30,7 @@ export const targetNumbersOf = (text: string): readonly string[] =>
   styles: `
     :host { padding: 0 var(--space-4) var(--space-4); }
     /* Popups have a title above it. */
-    :host(.tab) { padding-top: var(--space-4); }
+    :host(.tab) { width: min(26rem, 100%); padding-top: var(--space-4); }
   `,
 })
 export class SendFaxAppComponent {
