@@ -8,7 +8,6 @@ import {
 } from '#ui/frame/contract/keyboard';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { matchesKey, takesText } from './key-bind';
-import { bringKeyboardBack } from './keyboard-return';
 
 const log = getLogger('KeyboardActionService');
 
@@ -23,7 +22,6 @@ export class WindowKeyboardActions extends KeyboardActionService {
     for (const type of ['keydown', 'keyup'] as const) {
       addEventListener(type, (event) => this.run(type, event), { signal: listening.signal });
     }
-    bringKeyboardBack(listening.signal);
     inject(DestroyRef).onDestroy(() => listening.abort());
   }
 

@@ -1,3 +1,4 @@
+import { DestroyRef, inject } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
 import { firstStop } from './first-stop';
 
@@ -8,7 +9,7 @@ const notices = '[data-area="PopupImportant"]';
  * A card goes away with its call, and its buttons change with it. Then the keyboard goes on at the card, or after a
  * click and at its end, where it was before.
  */
-export function bringKeyboardBack(signal: AbortSignal): void {
+export function bringKeyboardBack(): void {
   let before: HTMLElement | undefined;
   let here: { readonly card: Element | null; readonly visited: readonly HTMLElement[] } | undefined;
   const follow = ({ target }: Event) => {
@@ -30,7 +31,10 @@ export function bringKeyboardBack(signal: AbortSignal): void {
     // A touched text field would open the keyboard over half the window.
     if (next?.checkVisibility() && !PlatformInfo.isTouch()) next.focus({ preventScroll: true });
   });
-  document.addEventListener('focusin', follow, { signal });
+  document.addEventListener('focusin', follow);
   observer.observe(document.body, { childList: true, subtree: true });
-  signal.addEventListener('abort', () => observer.disconnect());
+  inject(DestroyRef).onDestroy(() => {
+    document.removeEventListener('focusin', follow);
+    observer.disconnect();
+  });
 }
