@@ -33,6 +33,12 @@ export class ActiveCallControlsService {
     storeLocation: 'Local',
     defaultValue: false,
   });
+  /** Where not all have room, those who speak keep a place in sight. */
+  readonly preferSpeakers = this.store.dataEvent<boolean>({
+    key: 'callScreens.preferSpeakers',
+    storeLocation: 'Local',
+    defaultValue: false,
+  });
   /** The own picture stands among the others instead of floating above them. */
   readonly showMyOwnUser = this.store.dataEvent<boolean>({
     key: 'callScreens.ownInRow',

@@ -1,39 +1,13 @@
 import { type CallDeviceType } from '#features/calls/contract/call-control-settings';
-import { type Call, canSilenceRingingCall, isFax } from '#features/calls/contract/call-model';
+import {
+  type Call,
+  type CallActionInfo,
+  canSilenceRingingCall,
+  isFax,
+} from '#features/calls/contract/call-model';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
-import type { MediaStreamType } from '#features/webrtc/contract/media';
-
-interface ButtonLook {
-  readonly icon: string;
-  readonly activeIcon?: string;
-}
-
-/** Everything that can be done with a call besides answering and ending it, in the order of its places. */
-const looks = {
-  MuteLocal: { icon: 'mic', activeIcon: 'mic-off' },
-  ToggleHold: { icon: 'hold' },
-  // Near enough to be reached by a few keys.
-  Forward: { icon: 'forward' },
-  SilenceRinging: { icon: 'speaker-off' },
-  Keypad: { icon: 'keypad' },
-  Camera: { icon: 'video' },
-  Screen: { icon: 'screen' },
-  Sound: { icon: 'speaker', activeIcon: 'speaker-off' },
-  Connect: { icon: 'merge' },
-  Conference: { icon: 'conference' },
-  Journal: { icon: 'note' },
-  Chat: { icon: 'chat' },
-  MoveDevice: { icon: 'laptop' },
-  AnsweringMachine: { icon: 'voicemail' },
-  Attention: { icon: 'attention' },
-  RttChat: { icon: 'edit' },
-  Record: { icon: 'record' },
-  Transcribe: { icon: 'transcribe' },
-  SwitchScreen: { icon: 'screen' },
-  Devices: { icon: 'headset' },
-} as const satisfies Record<string, ButtonLook>;
-
-export type CallButtonType = keyof typeof looks;
+import { type MediaStreamType, mediaStreamType } from '#features/webrtc/contract/media';
+import type { CallControlMenu } from './call-control-menu';
 
 /** What opens for a call; a card shows it below its buttons, the call view above them. */
 export type CallPanel =
@@ -74,54 +48,211 @@ export interface ButtonSurroundings {
   readonly device?: CallDeviceType;
   /** Whether the other side can be written to. */
   readonly canChat?: boolean;
+  /** Where the participants can be seen: whether those who speak keep a place in sight. */
+  readonly prefersSpeakers?: boolean;
 }
 
+/** Whether it can be used, whether it is on, and whether it soon can be used. */
 type Offer = readonly [offered: boolean, active?: boolean, comes?: boolean];
+
+/** A call and its surroundings, as buttons see them. */
+interface Situation extends ButtonSurroundings {
+  readonly call: Call;
+  readonly info: CallActionInfo;
+  readonly rings: boolean;
+  /** As a fax does not. */
+  readonly talks: boolean;
+  /** It talks, and its line takes a moment. */
+  readonly begins: boolean;
+  /** Nobody sees them while the call waits, and resuming brings them back. */
+  readonly pictures: boolean;
+}
+
+export interface CallButton {
+  readonly icon: string;
+  readonly activeIcon?: string;
+  readonly offer: (situation: Situation) => Offer;
+  /** What opens, or what happens. */
+  readonly press: CallPanel | ((call: Call, menu: CallControlMenu) => unknown);
+  /** Afterwards the call is elsewhere; what the others do can be taken back at once. */
+  readonly handsOver?: boolean;
+  /** Of the text that says what did not happen, where it depends on what the button would have done. */
+  readonly failure?: (info: CallActionInfo) => string;
+}
+
+/** For the log. */
+export const reason = 'button of a call';
+
+/** Everything that can be done with a call besides answering and ending it, in the order of its places. */
+export const buttons = {
+  MuteLocal: {
+    icon: 'mic',
+    activeIcon: 'mic-off',
+    offer: ({ begins, info, talks }) => [
+      talks && (info.canMuteLocal || info.canUnmuteLocal),
+      info.muteLocal,
+      begins,
+    ],
+    press: (call, { control }) =>
+      call.callActionInfo.muteLocal ? control.unmuteLocal(call, reason) : control.muteLocal(call, reason),
+    failure: ({ muteLocal }) => (muteLocal ? 'unmuteLocal' : 'muteLocal'),
+  },
+  ToggleHold: {
+    icon: 'hold',
+    offer: ({ begins, info, talks }) => [talks && (info.canHold || info.canUnhold), undefined, begins],
+    press: (call, { control }) => (call.callActionInfo.canUnhold ? control.unhold(call) : control.hold(call)),
+  },
+  // Near enough to be reached by a few keys.
+  Forward: { icon: 'forward', offer: ({ info, talks }) => [talks && info.canForward], press: 'Forward' },
+  SilenceRinging: {
+    icon: 'speaker-off',
+    offer: ({ call, rings }) => [
+      rings && call.personalCallDirection === 'Target',
+      !canSilenceRingingCall(call),
+    ],
+    press: (call, { control }) => control.silence(call),
+  },
+  Keypad: {
+    icon: 'keypad',
+    offer: ({ begins, call, talks }) => [
+      talks && call.state === 'Open' && call.isWebRtcCall,
+      undefined,
+      begins,
+    ],
+    press: 'Keypad',
+  },
+  Camera: {
+    icon: 'video',
+    offer: ({ begins, info, mediaTypes, pictures }) => [
+      pictures && (info.canEnableCamera || info.canDisableCamera),
+      info.sendingVideo,
+      begins && pictures && !!mediaTypes?.includes('Video'),
+    ],
+    press: (call, { control }) =>
+      call.sendingVideo
+        ? control.unhold(call, mediaStreamType(false, call.sharingScreen))
+        : control.enableCamera(call),
+  },
+  Screen: {
+    icon: 'screen',
+    offer: ({ begins, info, mediaTypes, pictures }) => [
+      pictures && (info.canEnableScreenSharing || info.canDisableScreenSharing),
+      info.sharingScreen,
+      begins && pictures && !!mediaTypes?.includes('Screen'),
+    ],
+    press: (call, { control }) =>
+      call.sharingScreen
+        ? control.unhold(call, mediaStreamType(call.sendingVideo, false))
+        : control.enableScreenSharing(call),
+  },
+  Sound: {
+    icon: 'speaker',
+    activeIcon: 'speaker-off',
+    offer: ({ begins, info, talks }) => [
+      talks && (info.canMuteRemote || info.canUnmuteRemote),
+      info.muteRemote,
+      begins,
+    ],
+    press: 'Sound',
+  },
+  Connect: {
+    icon: 'merge',
+    offer: ({ canConnectWithAnyCall, talks }) => [talks && canConnectWithAnyCall],
+    press: (call, menu) => menu.connect(call, menu.onlyPartnerOf(call)!),
+    handsOver: true,
+  },
+  Conference: {
+    icon: 'conference',
+    offer: ({ canCreateConference, talks }) => [talks && canCreateConference],
+    press: (call, menu) => menu.control.joinAdhocConference([call, menu.onlyPartnerOf(call)!]),
+    handsOver: true,
+  },
+  // Before it is answered, there is nothing to write down.
+  Journal: {
+    icon: 'note',
+    offer: ({ info, rings }) => [info.canEditCallJournal && !rings],
+    press: 'Journal',
+  },
+  Chat: {
+    icon: 'chat',
+    offer: ({ canChat }) => [!!canChat],
+    press: (call, menu) => menu.chat(call),
+  },
+  MoveDevice: {
+    icon: 'laptop',
+    offer: ({ call, device, info, talks }) => [
+      talks && !info.canAccept && info.canMoveToDevice && !(call.isWebRtcCall && device === 'WebRTC'),
+    ],
+    press: (call, { control }) => control.moveToDevice(call),
+    handsOver: true,
+  },
+  AnsweringMachine: {
+    icon: 'voicemail',
+    offer: ({ info }) => [info.canForwardToAnsweringMachine],
+    press: (call, { control }) => control.forwardToAnsweringMachine(call),
+    handsOver: true,
+  },
+  Attention: {
+    icon: 'attention',
+    offer: ({ info }) => [info.canRequestAttention, info.requestingAttention],
+    press: (call, { control }) => control.requestAttention(call, !call.callActionInfo.requestingAttention),
+    failure: () => 'requestAttention',
+  },
+  RttChat: { icon: 'edit', offer: ({ info }) => [info.canSendRtt], press: 'RttChat' },
+  Record: {
+    icon: 'record',
+    offer: ({ info, talks }) => [talks && (info.canRecordStart || info.canRecordStop), info.recording],
+    press: (call, { control }) =>
+      call.callActionInfo.recording ? control.recordStop(call) : control.recordStart(call),
+    failure: ({ recording }) => (recording ? 'recordStop' : 'recordStart'),
+  },
+  Transcribe: {
+    icon: 'transcribe',
+    offer: ({ info, talks }) => [
+      talks && (info.canTranscribeStart || info.canTranscribeStop),
+      info.transcribing,
+    ],
+    press: (call, { control }) =>
+      call.callActionInfo.transcribing ? control.transcribeStop(call) : control.transcribeStart(call),
+    failure: ({ transcribing }) => (transcribing ? 'transcribeStop' : 'transcribeStart'),
+  },
+  PreferSpeaker: {
+    icon: 'persons',
+    offer: ({ call, prefersSpeakers }) => [
+      !!call.conferenceId && prefersSpeakers !== undefined,
+      prefersSpeakers,
+    ],
+    press: (_, { view }) => view.preferSpeakers.set(!view.preferSpeakers.value),
+    failure: () => 'preferSpeakers',
+  },
+  SwitchScreen: {
+    icon: 'screen',
+    offer: ({ info, pictures }) => [pictures && info.sharingScreen && info.canDisableScreenSharing],
+    press: (call, { control }) => control.switchScreenSharing(call),
+  },
+  Devices: {
+    icon: 'headset',
+    offer: ({ call, pictures }) => [pictures && call.status === 'Open' && call.isWebRtcCall],
+    press: 'Devices',
+  },
+} as const satisfies Record<string, CallButton>;
+
+export type CallButtonType = keyof typeof buttons;
+
+const order = Object.keys(buttons) as CallButtonType[];
 
 /** Whatever is impossible is absent, but what a call that begins will offer has its place from the start. */
 export function callButtons(call: Call, around: ButtonSurroundings): readonly CallButtonInfo[] {
   const { callActionInfo: info, status, isWebRtcCall } = call;
-  const { isAnswering = false, mediaTypes = [] } = around;
+  const { device = 'WebRTC', isAnswering = false, showsPictures } = around;
   const rings = status === 'Connecting' && !isAnswering;
   const talks = !isFax(call);
   const begins = talks && (isAnswering || (call.state === 'Open' && isWebRtcCall && !info.canHold));
-  // Nobody sees them while the call waits, and resuming brings them back.
-  const pictures = talks && around.showsPictures && call.state !== 'Hold';
-  const offers: { readonly [T in CallButtonType]: Offer } = {
-    SilenceRinging: [rings && call.personalCallDirection === 'Target', !canSilenceRingingCall(call)],
-    MuteLocal: [talks && (info.canMuteLocal || info.canUnmuteLocal), info.muteLocal, begins],
-    ToggleHold: [talks && (info.canHold || info.canUnhold), undefined, begins],
-    Keypad: [talks && call.state === 'Open' && isWebRtcCall, undefined, begins],
-    Camera: [
-      pictures && (info.canEnableCamera || info.canDisableCamera),
-      info.sendingVideo,
-      begins && pictures && mediaTypes.includes('Video'),
-    ],
-    Screen: [
-      pictures && (info.canEnableScreenSharing || info.canDisableScreenSharing),
-      info.sharingScreen,
-      begins && pictures && mediaTypes.includes('Screen'),
-    ],
-    Sound: [talks && (info.canMuteRemote || info.canUnmuteRemote), info.muteRemote, begins],
-    Forward: [talks && info.canForward],
-    AnsweringMachine: [info.canForwardToAnsweringMachine],
-    Attention: [info.canRequestAttention, info.requestingAttention],
-    Connect: [talks && around.canConnectWithAnyCall],
-    Conference: [talks && around.canCreateConference],
-    // Before there is anything to write down.
-    Journal: [info.canEditCallJournal && !rings],
-    Chat: [!!around.canChat],
-    RttChat: [info.canSendRtt],
-    Record: [talks && (info.canRecordStart || info.canRecordStop), info.recording],
-    Transcribe: [talks && (info.canTranscribeStart || info.canTranscribeStop), info.transcribing],
-    SwitchScreen: [pictures && info.sharingScreen && info.canDisableScreenSharing],
-    Devices: [pictures && status === 'Open' && isWebRtcCall],
-    MoveDevice: [
-      talks && !info.canAccept && info.canMoveToDevice && !(isWebRtcCall && around.device === 'WebRTC'),
-    ],
-  };
+  const pictures = talks && showsPictures && call.state !== 'Hold';
+  const situation = { ...around, call, info, rings, talks, begins, pictures };
   return order.flatMap((type) => {
-    const [offered, active, comes] = offers[type];
+    const { icon, activeIcon = icon, offer }: CallButton = buttons[type];
+    const [offered, active, comes] = offer(situation);
     if (!offered && !comes) return [];
     const seldom = !rings && order.indexOf(type) >= order.indexOf('AnsweringMachine');
     // Nor does a double click on "answer" reach what comes in its place.
@@ -129,19 +260,15 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
     if (type === 'ToggleHold' && info.canUnhold)
       return { ...common, icon: 'resume', labelKey: 'callCard.resume' };
     if (type === 'MoveDevice') {
-      const { device = 'WebRTC' } = around;
       return {
         ...common,
         icon: deviceTypeIcons[device].replace('icon-', ''),
         labelKey: `callCard.tool.MoveDevice.${device}`,
       };
     }
-    const { icon, activeIcon = icon }: ButtonLook = looks[type];
     return { ...common, icon: active ? activeIcon : icon, labelKey: `callCard.tool.${type}`, active };
   });
 }
-
-const order = Object.keys(looks) as CallButtonType[];
 
 /** What is gone for now waits in its place, or the others would move under the finger. */
 export function withGone(

@@ -1,36 +1,35 @@
 import { Injectable, inject, signal } from '@angular/core';
 import {
   type Call,
-  type CallActionInfo,
   type CallList,
   callHasCallId,
   canDissolveConference,
   canEndConference,
   otherParty,
 } from '#features/calls/contract/call-model';
-import { CallControlService } from '#features/calls/contract/calls';
+import { CallControlService, type SoundWay } from '#features/calls/contract/calls';
 import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { type MediaStreamType, mediaStreamType } from '#features/webrtc/contract/media';
+import type { MediaStreamType } from '#features/webrtc/contract/media';
 import { OsIntegrationService } from '#host/contract/os-integration';
 import type { NotificationText } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { type AreaType } from '#ui/frame/contract/view-port';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { type CallButtonType, type CallEnding, type CallPanel, callEndings } from './call-buttons';
+import {
+  buttons,
+  type CallButton,
+  type CallButtonType,
+  type CallEnding,
+  type CallPanel,
+  callEndings,
+  reason,
+} from './call-buttons';
 import { CallPlaces } from './call-places';
 import { ConferenceChat } from './conference-chat';
 import { partnersOf } from './partners';
 import { CallTransfers } from './transfers';
-
-const reason = 'button of a call';
-
-type Press = (call: Call) => unknown;
-
-/** After these the call is elsewhere; the others can be taken back at once. */
-const handsOver: readonly CallButtonType[] = ['AnsweringMachine', 'Conference', 'Connect', 'MoveDevice'];
 
 /** By then, a call that was answered or declined is no longer ringing, unless it does so elsewhere. */
 const settledMsecs = { Accept: 3000, Reject: 500 };
@@ -45,7 +44,8 @@ export class CallControlMenu {
   private readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
   private readonly screens = inject(OpenActiveCallsService);
-  private readonly selection = inject(ActiveCallControlsService);
+  /** How the user wants to see calls. */
+  readonly view = inject(ActiveCallControlsService);
   private readonly rights = inject(RightsService);
   private readonly mayShowVideo = this.rights.hasRight('VideoCalls');
   private readonly administrator = this.rights.hasRight('Administrator');
@@ -54,53 +54,14 @@ export class CallControlMenu {
 
   private readonly underWay = new Set<string>();
 
-  private readonly presses: { readonly [T in CallButtonType]: Press | CallPanel } = {
-    SilenceRinging: (call) => this.control.silence(call),
-    MuteLocal: (call) =>
-      call.callActionInfo.muteLocal
-        ? this.control.unmuteLocal(call, reason)
-        : this.control.muteLocal(call, reason),
-    ToggleHold: (call) =>
-      call.callActionInfo.canUnhold ? this.control.unhold(call) : this.control.hold(call),
-    Camera: (call) =>
-      call.sendingVideo
-        ? this.control.unhold(call, mediaStreamType(false, call.sharingScreen))
-        : this.control.enableCamera(call),
-    Screen: (call) =>
-      call.sharingScreen
-        ? this.control.unhold(call, mediaStreamType(call.sendingVideo, false))
-        : this.control.enableScreenSharing(call),
-    Keypad: 'Keypad',
-    Sound: 'Sound',
-    Forward: 'Forward',
-    Journal: 'Journal',
-    RttChat: 'RttChat',
-    Devices: 'Devices',
-    SwitchScreen: (call) => this.control.switchScreenSharing(call),
-    Chat: (call) =>
-      call.conferenceId
-        ? this.conferenceChat.open(call, this.areaBeside(call))
-        : this.chat(call, otherParty(call)?.displayPersonId),
-    AnsweringMachine: (call) => this.control.forwardToAnsweringMachine(call),
-    Attention: (call) => this.control.requestAttention(call, !call.callActionInfo.requestingAttention),
-    Connect: (call) => this.connect(call, this.onlyPartnerOf(call)!),
-    Conference: (call) => this.control.joinAdhocConference([call, this.onlyPartnerOf(call)!]),
-    Record: (call) =>
-      call.callActionInfo.recording ? this.control.recordStop(call) : this.control.recordStart(call),
-    Transcribe: (call) =>
-      call.callActionInfo.transcribing
-        ? this.control.transcribeStop(call)
-        : this.control.transcribeStart(call),
-    MoveDevice: (call) => this.control.moveToDevice(call),
-  };
-
   /** Answers what is to be opened, when the button alone can't say it all. */
   press(type: CallButtonType, call: Call): CallPanel | undefined {
-    const press = this.presses[type];
+    const { failure, handsOver, press }: CallButton = buttons[type];
     if (typeof press === 'string') return press;
     if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call)) return type;
-    const action = [() => press(call), failureOf(type, call.callActionInfo)] as const;
-    void (handsOver.includes(type) ? this.once(`${type} ${call.callId}`, ...action) : this.run(...action));
+    const text = `call.${failure?.(call.callActionInfo) ?? type}.failed`;
+    const action = [() => press(call, this), text] as const;
+    void (handsOver ? this.once(`${type} ${call.callId}`, ...action) : this.run(...action));
     return undefined;
   }
 
@@ -110,18 +71,16 @@ export class CallControlMenu {
     return begins;
   }
 
-  /** Beside the call, where the user looks. */
-  chat(call: Call, personId = 0): Promise<unknown> {
-    return this.timelines.openForPersonId(personId, this.areaBeside(call));
-  }
-
-  private areaBeside({ callId }: Call): AreaType | undefined {
-    return this.places.onScreen()?.includes(callId) ? 'RightBar' : undefined;
+  /** With one of its people, or with all; beside the call, where the user looks. */
+  chat(call: Call, personId?: number): Promise<unknown> {
+    const area = this.places.onScreen()?.includes(call.callId) ? 'RightBar' : undefined;
+    if (call.conferenceId && personId === undefined) return this.conferenceChat.open(call, area);
+    return this.timelines.openForPersonId(personId ?? otherParty(call)?.displayPersonId ?? 0, area);
   }
 
   /** Large, with all that belongs to the call. */
   openScreen({ callId }: Call): void {
-    this.selection.selectedActiveCall.set(callId);
+    this.view.selectedActiveCall.set(callId);
     this.screens.openActiveCalls('NotificationAppSelectCall');
   }
 
@@ -148,14 +107,14 @@ export class CallControlMenu {
     return done;
   }
 
-  /** The members whom the user has silenced for everybody, as the server tells that to them alone. */
+  /** The members whose sound the user has switched off, as the server tells that to them alone. */
   readonly silenced = signal<ReadonlySet<string>>(new Set());
 
-  silenceMember(call: Call, callerSide: boolean): Promise<boolean> {
-    const key = memberKey(call, callerSide);
+  silenceMember(call: Call, callerSide: boolean, sound: SoundWay): Promise<boolean> {
+    const key = `${memberKey(call, callerSide)} ${sound}`;
     const on = !this.silenced().has(key);
     return this.run(async () => {
-      if (!(await this.control.muteMember(call, callerSide, on))) return false;
+      if (!(await this.control.muteMember(call, callerSide, sound, on))) return false;
       this.silenced.update((keys) => new Set([...keys].filter((one) => one !== key).concat(on ? key : [])));
       return true;
     });
@@ -217,21 +176,11 @@ export class CallControlMenu {
     return false;
   }
 
-  private onlyPartnerOf(call: Call): Call | undefined {
+  /** With several, the user is asked. */
+  onlyPartnerOf(call: Call): Call | undefined {
     const [partner, another] = partnersOf(call, this.control.ownActiveCalls.value?.calls);
     return another ? undefined : partner;
   }
-}
-
-/** The key of the text that says what did not happen. */
-function failureOf(type: CallButtonType, info: CallActionInfo): string {
-  const switches: Partial<Record<CallButtonType, string>> = {
-    MuteLocal: info.muteLocal ? 'unmuteLocal' : 'muteLocal',
-    Attention: 'requestAttention',
-    Record: info.recording ? 'recordStop' : 'recordStart',
-    Transcribe: info.transcribing ? 'transcribeStop' : 'transcribeStart',
-  };
-  return `call.${switches[type] ?? type}.failed`;
 }
 
 export const memberKey = ({ callId }: Call, callerSide: boolean) => `${callId} ${callerSide}`;

@@ -112,6 +112,7 @@ export class CallControlsComponent {
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
   private readonly mayChat = inject(RightsService).hasRight('XmppSend');
+  private readonly prefersSpeakers = dataEventToSignal(this.actions.view.preferSpeakers);
   private readonly offered = computed(() => {
     const { showsPictures } = this;
     const call = this.call();
@@ -123,6 +124,7 @@ export class CallControlsComponent {
       device: this.chosen()?.type,
       canConnectWithAnyCall: this.actions.control.canConnect(call, others),
       canCreateConference: others.length > 0,
+      prefersSpeakers: this.place() === 'Screen' ? !!this.prefersSpeakers() : undefined,
       canChat: this.mayChat && (isConferenceCall(call) || Number(otherParty(call)?.displayPersonId) > 0),
     });
   });

@@ -5,6 +5,7 @@ import {
   ownParty,
   type ParticipantDisplay,
 } from '#features/calls/contract/call-model';
+import type { SoundWay } from '#features/calls/contract/calls';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -45,15 +46,17 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
         <span class="row-main"><span class="row-name">{{ member.party.displayName || member.party.internalNumber || member.party.externalNumber }}</span></span>
         @if (moderates()) {
           <span class="row-end">
-            <button
-              class="btn btn-icon btn-quiet"
-              type="button"
-              [attr.aria-pressed]="isSilenced(member)"
-              [text-tooltip]="'activecall.silenceMember' | translate"
-              (click)="actions.silenceMember(member.call, member.party.caller)"
-            >
-              <i [class]="'icon icon-mic' + (isSilenced(member) ? '-off' : '')" aria-hidden="true"></i>
-            </button>
+            @for (sound of sounds; track sound.way) {
+              <button
+                class="btn btn-icon btn-quiet"
+                type="button"
+                [attr.aria-pressed]="isSilenced(member, sound.way)"
+                [text-tooltip]="'activecall.silenceMember.' + sound.way | translate"
+                (click)="actions.silenceMember(member.call, member.party.caller, sound.way)"
+              >
+                <i [class]="'icon icon-' + sound.icon + (isSilenced(member, sound.way) ? '-off' : '')" aria-hidden="true"></i>
+              </button>
+            }
             <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'activecall.removeMember' | translate" (click)="remove(member)">
               <i class="icon icon-close" aria-hidden="true"></i>
             </button>
@@ -75,6 +78,10 @@ export class ConferenceMembersComponent {
   readonly invited = output();
 
   protected readonly actions = inject(CallControlMenu);
+  protected readonly sounds = [
+    { way: 'Send', icon: 'mic' },
+    { way: 'Receive', icon: 'speaker' },
+  ] as const;
   private readonly groupCalls = dataEventToSignal(this.actions.control.ownGroupCalls);
   /** With those between members whom the user has never called. */
   private readonly conference = computed(() => {
@@ -99,7 +106,7 @@ export class ConferenceMembersComponent {
     void this.actions.once(`Remove ${memberKey(call, party.caller)}`, leave);
   }
 
-  protected isSilenced({ call, party }: Member): boolean {
-    return this.actions.silenced().has(memberKey(call, party.caller));
+  protected isSilenced({ call, party }: Member, way: SoundWay): boolean {
+    return this.actions.silenced().has(`${memberKey(call, party.caller)} ${way}`);
   }
 }

@@ -13,7 +13,7 @@ import { isTurnedDown, nameOfParticipant, volumeOverrideDefaultValue } from './p
   imports: [CdkMenuTrigger, ParticipantMenuComponent, TranslatePipe],
   host: { style: 'display: contents' },
   template: `
-    <button class="tile-name" type="button" #plate [cdkMenuTriggerFor]="menu" [disabled]="isMe() || small()">
+    <button class="tile-name" type="button" #plate [cdkMenuTriggerFor]="small() ? null : menu" [disabled]="small() ? !allowFocus() : isMe()">
       @if (status()?.attention) {
         <i class="icon icon-attention tone-warning" role="img" [attr.aria-label]="'activecall.attention' | translate"></i>
       }
@@ -40,6 +40,7 @@ export class CallParticipantNameComponent {
   readonly participant = input.required<ActiveCallParticipant>();
   readonly status = input<ActiveCallParticipantStatus>();
   readonly small = input(false);
+  /** Whether it can become the large one; a small one does so when it is clicked. */
   readonly allowFocus = input(false);
 
   readonly focusSelection = output();

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import {
   isSameRequest,
@@ -22,6 +22,7 @@ import {
   checkForFocusByStreamType,
   type FocusState,
   noFocus,
+  withSpeakerInSight,
 } from './focus';
 import { MovableDirective } from './movable';
 import { picturesOf, volumeOf } from './participants';
@@ -32,6 +33,13 @@ const gap = 8;
 const hoverPercentage = 85;
 
 const isFocusMethod = (method: VideoLayoutMethod) => method.startsWith('Focus');
+
+interface OrderQuestion {
+  readonly ids: readonly string[];
+  /** How many of them can be seen at once. */
+  readonly inSight: number;
+  readonly speaker?: string;
+}
 
 /** Everybody in a call: all alike, or one of them large beside the others. */
 @Component({
@@ -69,6 +77,8 @@ export class CallStageComponent {
   private readonly byId = computed(() => new Map(this.inRow().map((one) => [one.id, one])));
   protected readonly participant = (id: string) => this.byId().get(id);
 
+  private readonly prefersSpeakers = dataEventToSignal(this.controls.preferSpeakers);
+  private readonly speaker = signal<string | undefined>(undefined);
   private readonly focus = signal<FocusState>(noFocus);
   protected readonly hideSide = signal(false);
   private readonly percentage = signal(75);
@@ -113,6 +123,28 @@ export class CallStageComponent {
       ? [...rectByParticipantId.keys()].filter((id) => id !== participantFocused)
       : [];
   });
+  /** Of those beside the large picture, whose strip may be too short for all. */
+  private readonly order = linkedSignal<OrderQuestion, readonly string[]>({
+    source: () => {
+      const { participantsArea, rectByParticipantId } = this.layout();
+      const fits = (id: string) => {
+        const { y = 0, height = 0 } = rectByParticipantId.get(id) ?? {};
+        return y + height <= (participantsArea?.height ?? 0);
+      };
+      const speaker = this.prefersSpeakers() ? this.speaker() : undefined;
+      return { ids: this.side(), inSight: this.side().filter(fits).length, speaker };
+    },
+    computation: ({ ids, inSight, speaker }, last) => {
+      const known = (last?.value ?? []).filter((id) => ids.includes(id));
+      const order = [...known, ...ids.filter((id) => !known.includes(id))];
+      return withSpeakerInSight(order, speaker, inSight);
+    },
+  });
+  /** The pictures stay where they are in the page, or they would stop; only their places change. */
+  protected readonly seats = computed(() => {
+    const { rectByParticipantId } = this.layout();
+    return new Map(this.order().map((id, index) => [id, rectByParticipantId.get(this.side()[index]!)]));
+  });
   protected readonly tileStyle = tileStyle;
 
   constructor() {
@@ -140,8 +172,9 @@ export class CallStageComponent {
         };
         this.focus.update((state) => checkForFocusByMixed(state, candidates(), levelOf));
       }
-      if (this.focusMode() !== 'Audio') return;
       const speaker = calculator.getActive();
+      this.speaker.set(speaker);
+      if (this.focusMode() !== 'Audio') return;
       const focusLayout = untracked(this.isSplit);
       this.focus.update((state) =>
         checkFocusByVolume({ ...state, focusLayout }, untracked(candidates), speaker),

@@ -46,10 +46,21 @@ function choose(state: FocusState, screens: readonly Candidate[], others: readon
   const focused = others.find(({ id }) => id === state.focused);
   const stoppedSharing = state.wasScreen && state.wasCamera && focused?.showsCamera && !focused.sharesScreen;
   if (stoppedSharing) return onScreen ?? state;
-  if (onScreen && !state.manual && focused?.id !== first.id) return onScreen;
-  if (!first && state.screens) return noFocus;
   // Whoever has left can't be looked at.
+  const mayChange = !state.manual || !focused;
+  if (onScreen && mayChange && focused?.id !== first.id) return onScreen;
+  if (!first && state.screens) return noFocus;
   return state.focused && !focused ? { ...noFocus, screens: state.screens } : state;
+}
+
+/** Who speaks out of sight takes the first place beside the large picture; everybody else stays in turn. */
+export function withSpeakerInSight(
+  order: readonly string[],
+  speaker: string | undefined,
+  inSight: number,
+): readonly string[] {
+  if (!speaker || order.indexOf(speaker) < inSight) return order;
+  return [speaker, ...order.filter((id) => id !== speaker)];
 }
 
 /** Follows the talk, while one picture is large. */

@@ -1,7 +1,10 @@
 import type { MediaTrackInfo } from '#features/webrtc/contract/media';
 import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 
 const log = getLogger('PlayStream');
+/** A track without frames never begins, and the next one is not to wait for it. */
+const beginMsecs = 3000;
 
 /** An element that is told to play twice at once refuses the first time, so each waits for the one before. */
 const steps = new WeakMap<HTMLVideoElement, Promise<void>>();
@@ -22,7 +25,7 @@ async function play(track: MediaStreamTrack | undefined, element: HTMLVideoEleme
   if (track && shown?.getTracks()[0] === track) return;
   element.srcObject = track ? new MediaStream([track]) : null;
   if (!track) return;
-  await element.play().catch((error) => {
+  await PromiseHelper.timeoutPromise(element.play(), beginMsecs).catch((error) => {
     // Whoever looks elsewhere meanwhile takes the element along.
     if (error?.name !== 'AbortError') log.reason('Playing a picture', error)();
   });

@@ -7,6 +7,7 @@ import {
   checkForFocusByStreamType,
   type FocusState,
   noFocus,
+  withSpeakerInSight,
 } from './focus';
 import { nearestCorner, positionIn } from './movable';
 import { isSpeaking } from './participants';
@@ -58,9 +59,22 @@ describe('the large picture', () => {
       'anna',
     ],
     ['nobody who has left', ['anna bert', 'choose bert', 'anna carl'], undefined],
+    [
+      "the sharer again, once the user's choice has left",
+      ['anna bert:screen carl', 'choose carl', 'anna bert:screen'],
+      'bert',
+    ],
   ])('is %s', (_what, steps, expected) => {
     const { focused, focusLayout } = after(...steps);
     expect({ focused, focusLayout }).toEqual({ focused: expected, focusLayout: !!expected });
+  });
+
+  it.each([
+    ['somebody who can be seen', 'bert', 'anna bert carl dora'],
+    ['nobody', undefined, 'anna bert carl dora'],
+    ['somebody out of sight', 'dora', 'dora anna bert carl'],
+  ])('has beside it, where two have room and %s speaks, the right ones', (_who, speaker, expected) => {
+    expect(withSpeakerInSight(['anna', 'bert', 'carl', 'dora'], speaker, 2).join(' ')).toBe(expected);
   });
 
   it('follows the talk only while one is large', () => {

@@ -13,6 +13,7 @@ import {
 import type { WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
 import { RejectionReason } from '#foundation/contract/errors';
 import type { Call, CallActionInfo } from '../contract/call-model';
+import type { SoundWay } from '../contract/calls';
 import { otherParty, ownParty } from '../model/call';
 import { type CallContext, log } from './context';
 
@@ -108,11 +109,11 @@ export function media(context: CallContext) {
     unmuteLocal: (call: Call, reason: string) => mute(call, false, reason),
     muteRemote: (call: Call) => muteFarEnd(call, true),
     unmuteRemote: (call: Call) => muteFarEnd(call, false),
-    async muteMember(call: Call, callerSide: boolean, on: boolean): Promise<boolean> {
+    async muteMember(call: Call, callerSide: boolean, sound: SoundWay, on: boolean): Promise<boolean> {
       const latest = context.latest(call);
       const { caller, callee } = latest;
       const sides: [typeof caller, typeof caller] = callerSide ? [caller, callee] : [callee, caller];
-      return muteByServer(latest, on ? 'DisableSendAudio' : 'EnableSendAudio', 'moderation', sides);
+      return muteByServer(latest, `${on ? 'Disable' : 'Enable'}${sound}Audio`, 'moderation', sides);
     },
 
     recordStart: keep(CallActionRecordRequest, true),

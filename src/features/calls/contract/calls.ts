@@ -36,6 +36,9 @@ export interface ForwardOptions {
   readonly back?: boolean;
 }
 
+/** What a party says, or what it hears. */
+export type SoundWay = 'Send' | 'Receive';
+
 /** All calls of the user and everything that can be done with them. False means: refused, nothing changed. */
 export abstract class CallControlService {
   abstract readonly ownActiveCalls: IDataEvent<CallList>;
@@ -99,8 +102,8 @@ export abstract class CallControlService {
   abstract muteRemote(call: Call): Promise<boolean>;
   abstract unmuteRemote(call: Call): Promise<boolean>;
 
-  /** Of a conference: nobody hears the party on this side any more. */
-  abstract muteMember(call: Call, callerSide: boolean, on: boolean): Promise<boolean>;
+  /** Of a conference: nobody hears the party on this side any more, or it hears nobody. */
+  abstract muteMember(call: Call, callerSide: boolean, sound: SoundWay, on: boolean): Promise<boolean>;
   abstract enableCamera(call: Call): Promise<boolean>;
   abstract enableScreenSharing(call: Call, forceScreenReselection?: boolean): Promise<boolean>;
   abstract switchScreenSharing(call: Call): Promise<boolean>;
