@@ -1,7 +1,7 @@
 import { inputBinding } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
 import { DataEventDispatcher } from '#foundation/contract/events';
@@ -12,7 +12,8 @@ import { buildReferences } from '../journal/references';
 import { CallControlMenu } from './call-control-menu';
 import { CallJournalComponent } from './call-journal.component';
 
-it('a template takes the place of notes that nobody has changed, and a choice without one of none', async () => {
+/** The notes after each choice, in an editor that begins with those of a call. */
+async function setUp(callJournal: { details?: string; projectCode?: string }) {
   const references = buildReferences([
     { referenceOption: 'Visit', template: 'Who was there?' },
     { referenceOption: 'Invoice' },
@@ -29,11 +30,11 @@ it('a template takes the place of notes that nobody has changed, and a choice wi
       { provide: RightsService, useValue: { hasRight: () => false } },
     ],
   });
-  const call = { callId: '1', calls: [{ callJournal: { details: 'Wants an offer' } }] };
   const editor = TestBed.createComponent(CallJournalComponent, {
-    bindings: [inputBinding('activeCall', () => call)],
+    bindings: [inputBinding('activeCall', () => ({ callId: '1', calls: [{ callJournal }] }))],
   });
   document.body.append(editor.nativeElement);
+  onTestFinished(() => editor.destroy());
   await editor.whenStable();
   const notes = screen.getAllByRole<HTMLTextAreaElement>('textbox')[0]!;
   const choose = async (value: string) => {
@@ -41,11 +42,26 @@ it('a template takes the place of notes that nobody has changed, and a choice wi
     await editor.whenStable();
     return notes.value;
   };
-  expect(await choose('Invoice')).toBe('Wants an offer');
-  expect(await choose('Visit')).toBe('Who was there?');
+  const apply = async () => {
+    fireEvent.click(screen.getByRole('button', { name: 'Replace the text by the template' }));
+    await editor.whenStable();
+  };
+  return { apply, choose, notes };
+}
+
+it('a template takes the place of another one, and goes with its choice', async () => {
+  const { choose, notes } = await setUp({ projectCode: 'Visit', details: 'Who was there?' });
   expect(await choose('Invoice')).toBe('Who was there?');
   expect(await choose('')).toBe('');
+  expect(await choose('Visit')).toBe('Who was there?');
   fireEvent.input(notes, { target: { value: 'Anna' } });
-  expect(await choose('Visit')).toBe('Anna');
-  editor.destroy();
+  expect(await choose('')).toBe('Anna');
+});
+
+it('notes that somebody has written stay, whatever is chosen', async () => {
+  const { apply, choose, notes } = await setUp({ details: 'Wants an offer' });
+  expect([await choose('Visit'), await choose('')]).toEqual(['Wants an offer', 'Wants an offer']);
+  await choose('Visit');
+  await apply();
+  expect(notes.value).toBe('Who was there?');
 });

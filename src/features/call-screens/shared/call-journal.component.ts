@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
-import type { HistoryCall } from '#api/messages/call-history';
+import { CallJournal } from '#api/messages/active-calls';
+import { HistoryCall } from '#api/messages/call-history';
 import type { Call } from '#features/calls/contract/call-model';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
@@ -39,7 +40,7 @@ export class CallJournalComponent {
   protected readonly levels = computed(() =>
     [this.references(), ...this.chain().map(({ references }) => references)].filter(({ length }) => length),
   );
-  /** The notes as a template or the server gave them: the user's own words are never replaced unasked. */
+  /** The notes as a template gave them: what somebody has written is never replaced unasked. */
   private given = '';
   protected readonly pendingTemplate = signal<string | undefined>(undefined);
 
@@ -50,6 +51,10 @@ export class CallJournalComponent {
   protected readonly mayStop = inject(RightsService).hasRight('StopBusyReworking');
   protected readonly reworks = computed(() => !!this.busy()?.busyReworking);
 
+  protected readonly pastAsWritten = computed(() => {
+    const past = this.historyCall();
+    return past && HistoryCall.of({ ...past, callJournal: CallJournal.of(this.written()) });
+  });
   private readonly callId = computed(() => this.activeCall()?.callId ?? this.historyCall()?.callId ?? '');
 
   constructor() {
@@ -117,15 +122,15 @@ export class CallJournalComponent {
   private async begin(callId: string): Promise<void> {
     const stored = this.activeCall()?.calls[0]?.callJournal ?? this.historyCall()?.callJournal;
     const { details = '', projectCode = '' } = this.journals.draftOf(callId) ?? stored ?? {};
-    this.given = stored?.details ?? '';
     this.callJournalDetails.set(details);
     this.callJournalProjectCode.set(projectCode);
     const references = await this.journals.references();
     if (callId !== this.callId()) return;
     this.references.set(references);
+    const { chain, code } = splitProjectCode(projectCode, references);
+    this.given = chain.at(-1)?.template ?? '';
     // The user may have begun to type meanwhile.
     if (this.callJournalProjectCode() !== projectCode) return;
-    const { chain, code } = splitProjectCode(projectCode, references);
     this.chain.set(chain);
     this.callJournalProjectCode.set(code);
   }
