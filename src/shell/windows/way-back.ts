@@ -1,11 +1,14 @@
 import { computed, DestroyRef, effect, inject, untracked } from '@angular/core';
+import { CallControlService } from '#features/calls/contract/calls';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { WindowHelper } from '#foundation/contract/windows';
 import { MobileNativeHelper } from '#foundation/platform/shell';
 import { LayoutManager } from '#ui/frame/contract/layout';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { backFrom } from '../areas/back';
 
 const menuId = 'navigation';
+const stay = () => undefined;
 /** Marks the place in the browser's history that stands for whatever is open. */
 const mark = 'opened';
 
@@ -17,11 +20,14 @@ export function leadBack(): void {
   // The phone's own application has its own way, and the page around an embedded one too.
   if (!WindowHelper.inWindow('Browser') || EmbeddedInfo.embedded || MobileNativeHelper.mobileNative) return;
   const layout = inject(LayoutManager);
+  const calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
+  // They would end with the page.
+  const phones = computed(() => !!calls()?.calls.some(({ isWebRtcCall }) => isWebRtcCall));
   const way = computed(() => {
     if (!layout.smallLayout()) return undefined;
     if (layout.getAppRef(menuId)) return () => layout.remove(menuId);
     if (layout.getAllAppRefs('Popup').length) return () => layout.closeAllPopups();
-    return backFrom(layout.centerAppRef());
+    return backFrom(layout.centerAppRef()) ?? (phones() ? stay : undefined);
   });
   const isMarked = () => !!(history.state as Record<string, unknown> | null)?.[mark];
   let returning = false;

@@ -6,10 +6,10 @@ import {
 } from '@angular/cdk/overlay';
 import { ComponentPortal } from '@angular/cdk/portal';
 import {
+  afterRenderEffect,
   Component,
   Directive,
   ElementRef,
-  effect,
   Injector,
   inject,
   input,
@@ -63,9 +63,16 @@ export class TooltipDirective implements OnDestroy {
   private overlay?: OverlayRef;
 
   constructor() {
-    effect(() => {
-      const named = this.element.textContent?.trim();
-      this.element.setAttribute(named ? 'aria-description' : 'aria-label', this.text());
+    let before: 'aria-description' | 'aria-label' | undefined;
+    afterRenderEffect(() => {
+      const { element } = this;
+      const text = this.text();
+      // A number alone does not say of what.
+      const hasName = /\p{L}/u.test(element.textContent) || (before !== 'aria-label' && element.ariaLabel);
+      const now = hasName ? 'aria-description' : 'aria-label';
+      if (before && before !== now) element.removeAttribute(before);
+      before = now;
+      element.setAttribute(now, text);
     });
   }
 

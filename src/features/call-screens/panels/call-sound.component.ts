@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input, untracked } from '@angular/core';
 import { AudioDeviceConfigService } from '#features/calls/contract/audio-device-config';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import type { Call } from '#features/calls/contract/call-model';
@@ -23,10 +23,10 @@ const audiblePercent = 70;
         class="btn btn-icon btn-quiet"
         type="button"
         [attr.aria-label]="'callCard.tool.muteRemote' | translate"
-        [attr.aria-pressed]="call().callActionInfo.muteRemote"
+        [attr.aria-pressed]="isMuted()"
         (click)="toggle()"
       >
-        <i [class]="'icon icon-speaker' + (call().callActionInfo.muteRemote ? '-off' : '')" aria-hidden="true"></i>
+        <i [class]="'icon icon-speaker' + (isMuted() ? '-off' : '')" aria-hidden="true"></i>
       </button>
       <input
         class="grow"
@@ -60,9 +60,13 @@ export class CallSoundComponent {
   readonly call = input.required<Call>();
 
   private readonly actions = inject(CallControlMenu);
+  protected readonly isMuted = computed(() => this.call().callActionInfo.muteRemote);
   private readonly settings = inject(CallControlSettingsService);
   private readonly stored = dataEventToSignal(this.settings.callDeviceSettings);
   protected readonly volume = new DelayedCommitValue(() => this.stored()?.audioOutputVolumePercent ?? 100);
+
+  /** Since the slider has moved and the call has not changed yet: whether the others are to be heard. */
+  private wanted?: boolean;
 
   private readonly configs = inject(AudioDeviceConfigService);
   private readonly all = dataEventToSignal(this.configs.configs);
@@ -71,10 +75,15 @@ export class CallSoundComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.volume.destroy());
+    effect(() => {
+      this.isMuted();
+      untracked(() => this.follow());
+      this.wanted = undefined;
+    });
   }
 
   protected async toggle(): Promise<void> {
-    const wasMuted = this.call().callActionInfo.muteRemote;
+    const wasMuted = this.isMuted();
     const changed = await this.mute(!wasMuted);
     if (changed && wasMuted && !this.volume.displayValue()) this.setVolume(audiblePercent);
   }
@@ -84,7 +93,13 @@ export class CallSoundComponent {
     this.volume.onInput(percent, (audioOutputVolumePercent) =>
       log.reason('Setting the volume', this.settings.updateSettings({ audioOutputVolumePercent }))(),
     );
-    if (this.call().callActionInfo.muteRemote === percent > 0) void this.mute(!percent);
+    this.wanted = percent > 0;
+    this.follow();
+  }
+
+  /** The call may tell of an earlier step of the slider only now. */
+  private follow(): void {
+    if (this.isMuted() === this.wanted) void this.mute(!this.wanted);
   }
 
   protected choose(configId: string): void {

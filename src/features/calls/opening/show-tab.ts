@@ -11,19 +11,16 @@ export async function showTab(
   await layout.awaitFullyLoaded();
   const type = types.getAppType(activeCallsApp);
   if (!type) return;
-  const app = layout.getAppRef(activeCallsApp);
-  if (!app) {
-    await layout.openApp('Center', activeCallsApp, type);
-    return;
-  }
   const before = layout.centerAppRef();
+  const app = layout.getAppRef(activeCallsApp) ?? (await layout.openApp('Center', activeCallsApp, type));
+  if (!app) return;
   if (before === app) {
     // In a small window, something else may lie over the center.
     if (!untracked(app.layoutInfo).visible) app.focus();
     return;
   }
   app.backToTarget.set(before);
-  let wasShown = false;
+  let wasShown = layout.centerAppRef() === app;
   const remove = layout.onCenterAppRefChange.on((center) => {
     if (center !== app && !wasShown) return;
     wasShown = true;
