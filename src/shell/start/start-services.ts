@@ -206,6 +206,7 @@ function createBrandingService(): CustomBrandingService {
     clock: systemClock,
     fetch: (url) => fetch(url),
     defaultUrl: followConfiguredServer(),
+    pageOrigin: WindowHelper.inWindow('Browser') && !mobileNative ? location.origin : undefined,
   });
   branding.onCustomBranding.on(({ i18n = {} }) => {
     void texts.overrideTexts({ de: [i18n.de ?? {}], en: [i18n.en ?? {}] });

@@ -13,6 +13,7 @@ interface Options {
   readonly defaultUrl?: string;
   readonly stored?: string;
   readonly status?: string;
+  readonly pageOrigin?: string;
 }
 
 function setUp(files: Files, options: Options = {}) {
@@ -28,6 +29,7 @@ function setUp(files: Files, options: Options = {}) {
     login,
     fetch,
     clock: systemClock,
+    pageOrigin: options.pageOrigin,
     defaultUrl: new DataEventDispatcher(options.defaultUrl),
     storage: {
       addStorageProperty: () => {},
@@ -125,4 +127,16 @@ it('forgets the last look when there is no server at all', () => {
   onLoggedInChanged.trigger('NotLoggedIn');
   expect(service.onCustomBranding.value).toEqual({});
   expect(saved.get('custom-branding-info')).toBe('{}');
+});
+
+it('lets the server of a link dress the page only for those who are logged in there, and never the next start', async () => {
+  const files = { [general]: '{"css":"login-server{display:none}"}' };
+  const options = { ...start, stored: '{"css":"company"}', pageOrigin: 'https://company.example' };
+  const { service, logIn, asked, saved } = setUp(files, options);
+  await vi.runAllTimersAsync();
+  expect([service.onCustomBranding.value, asked()]).toEqual([{}, []]);
+  logIn(0);
+  await vi.runAllTimersAsync();
+  expect(service.onCustomBranding.value).toEqual({ css: 'login-server{display:none}' });
+  expect(saved.get('custom-branding-info')).toBe('{"css":"company"}');
 });

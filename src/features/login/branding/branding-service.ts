@@ -19,6 +19,8 @@ export interface BrandingSurroundings {
   readonly fetch: (url: string) => Promise<Response>;
   /** The address that an administrator configured, for as long as no other is known. */
   readonly defaultUrl?: IDataEvent<string | undefined>;
+  /** Where the page comes from, in a browser. */
+  readonly pageOrigin?: string;
 }
 
 /** Finds the branding of the server, then that of the user's tenant. Nothing ever waits for it. */
@@ -37,7 +39,7 @@ export class CustomBrandingService {
     storage.addStorageProperty(stored);
     const last = readBranding(storage.getValue(stored.name) || '{}');
     // The last known look, until the server answers.
-    if (last && !isEmpty(last)) this.show(last);
+    if (last && !isEmpty(last) && !this.isForeign()) this.show(last);
     const load = () => void this.load();
     this.removers = [
       login.onLoggedInChanged.on(load),
@@ -57,6 +59,11 @@ export class CustomBrandingService {
       this.show({});
       return;
     }
+    // A link can name any server. Before somebody logs in there, it could pass itself off as the company's own.
+    if (this.isForeign() && this.around.login.onLoggedInChanged.value !== 'Authenticated') {
+      this.show({});
+      return;
+    }
     const address = `${baseUrl}v2/branding/branding`;
     const tenant = this.tenant();
     const [general, own] = await Promise.all([
@@ -70,6 +77,12 @@ export class CustomBrandingService {
     else if (baseUrl === this.shownServer || this.awaitsUser()) return;
     else this.show(general);
     this.shownServer = baseUrl;
+  }
+
+  private isForeign(): boolean {
+    const { pageOrigin } = this.around;
+    const baseUrl = this.baseUrl();
+    return !!pageOrigin && !!baseUrl && URL.parse(baseUrl)?.origin !== pageOrigin;
   }
 
   private awaitsUser(): boolean {
@@ -112,6 +125,7 @@ export class CustomBrandingService {
   private show(branding: CustomBranding | undefined): void {
     if (!branding || EqualityHelper.equals(this.branding.value, branding)) return;
     this.branding.trigger(branding);
-    this.around.storage.setProperty(stored.name, JSON.stringify(branding));
+    // The next start shows it before any server answers.
+    if (!this.isForeign()) this.around.storage.setProperty(stored.name, JSON.stringify(branding));
   }
 }

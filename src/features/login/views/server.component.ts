@@ -21,12 +21,12 @@ import { LoginFieldComponent } from './field.component';
     } @else if (page.baseUrlRequired || elsewhere()) {
       <div class="card line server">
         <i
-          [class]="'icon ' + (page.connectionFailed() ? 'icon-error error' : 'icon-success ok')"
+          [class]="'icon ' + sign()"
           aria-hidden="true"
         ></i>
         <div class="row-main grow">
           <span class="row-name" [title]="page.host()">{{ page.host() }}</span>
-          <small>{{ (page.connectionFailed() ? 'login.server.away' : 'login.server') | translate }}</small>
+          <small>{{ text() | translate }}</small>
         </div>
         @if (page.baseUrlRequired) {
           <button class="btn btn-quiet btn-s" type="button" (click)="page.validBaseUrl.set(false)">
@@ -40,6 +40,7 @@ import { LoginFieldComponent } from './field.component';
     .server { padding: var(--space-2) var(--space-2) var(--space-2) var(--space-3); }
     .ok { color: var(--success); }
     .error { color: var(--danger); }
+    .warning { color: var(--warning); }
   `,
 })
 export class LoginServerComponent {
@@ -47,6 +48,15 @@ export class LoginServerComponent {
   protected readonly displayUrl = displayUrl;
   /** A link can name any server: whoever types a password has to see which one it is. */
   protected readonly elsewhere = computed(() => !!this.page.host() && this.page.host() !== location.host);
+
+  protected readonly sign = computed(() => {
+    if (this.page.connectionFailed()) return 'icon-error error';
+    return this.page.baseUrlRequired ? 'icon-success ok' : 'icon-warning warning';
+  });
+  protected readonly text = computed(() => {
+    if (this.page.connectionFailed()) return 'login.server.away';
+    return this.page.baseUrlRequired ? 'login.server' : 'login.server.elsewhere';
+  });
 
   protected withoutSpaces(text: string): string {
     return text.replace(/\s+/g, '');
