@@ -16,7 +16,11 @@ export class ApiConnectionFactoryImpl implements ApiConnectionFactory {
     const { clientUuid, destroyOthers, platform } = this;
     const connection = new ServerConnection(settings, callbacks, { clientUuid, destroyOthers }, platform);
     // For the browser's console: `OrvaneApi.debugAction('kill')`.
-    if (settings.dev) Object.assign(globalThis, { OrvaneApi: connection });
+    if (settings.dev) {
+      const { OrvaneApi = {} } = globalThis as { OrvaneApi?: object };
+      const debugAction = (name: string) => connection.debugAction(name);
+      Object.assign(globalThis, { OrvaneApi: Object.assign(OrvaneApi, { debugAction }) });
+    }
     return connection;
   }
 }

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { fetchAuthProviders } from './auth-providers';
-import { performLogin, postLogin } from './login';
+import { performLogin } from './legacy/page-login';
+import { postLogin } from './login';
 import { defaultConnectionSettings } from './settings';
 import { TestServer } from './testing';
 

@@ -5,6 +5,7 @@ import { ClockQueryHandler } from '#api/client/test-data';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { ApiConnectionHostService } from '#api/shared/connection-host';
+import { offerGlobals } from '#api/transport/legacy/globals';
 import { inSources } from '#features/diagnostics/log/in-sources';
 import { LogForwarder, type Send } from '#features/diagnostics/log/log-forwarding';
 import { windowLog } from '#features/diagnostics/log/window-log';
@@ -34,6 +35,7 @@ export function startUp(): void {
   else if (environment.production) keepLog();
   if (!WindowHelper.inWindow('Api')) disableMediaKeys();
   UserInteractionDetector.init();
+  offerGlobals();
 
   const api = inject(ApiClientService) as ApiClientServiceImpl;
   const login = inject(LoginService);

@@ -16,23 +16,16 @@ export interface Requesters {
   readonly FallBackRequester: Requester;
 }
 
-/** Offers the older requesters to scripts of other pages, which find them under the global name `Orvane`. */
-export function installRequesters(
-  platform: TransportPlatform,
-  page: ScriptPage,
-  target: object = globalThis,
-): Requesters {
+/** Adds the older requesters to the library's global `Orvane`, which they know by this name themselves. */
+export function installRequesters(platform: TransportPlatform, page: ScriptPage, Orvane: object): Requesters {
   const Debug = new DebugRegistry();
   const webSocket = new WebSocketRequester(platform, Debug);
-  const requesters: Requesters = {
+  return Object.assign(Orvane, {
     Debug,
     JsonpRequester: new JsonpRequester(page, platform.clock, Debug),
     WebSocketRequester: webSocket,
     Requester: webSocket,
     AutodectededRequester: webSocket,
     FallBackRequester: new HttpRequester(platform),
-  };
-  const { Orvane = {} } = target as { Orvane?: object };
-  Object.assign(target, { Orvane: Object.assign(Orvane, requesters) });
-  return requesters;
+  });
 }
