@@ -63,7 +63,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
   constructor() {
     const { popups, saving, state } = this.manager;
     const isWatched = computed(() => {
-      const scrolls = state.appsInOrder().some((app) => app.scrolling.pending());
+      const scrolls = state.appsInOrder().some((app) => app.layoutInfo().visible && app.scrolling.pending());
       return scrolls || !!this.highlighted.element() || popups.shown().length > 0;
     });
     effect((onCleanup) => {

@@ -11,21 +11,28 @@ export function tellHostOfCalls(
   host: Pick<OsIntegrationService, 'isSendCallInfoToHost' | 'sendCallInfoToHost'>,
   calls: Pick<CallControlService, 'ownActiveCalls' | 'allCalls'>,
 ): Remover {
-  const told = new Set<string>();
+  /** What happened to the calls that are still listed. */
+  const told = new Map<string, Set<string>>();
   const removers: Remover[] = [];
   let over = false;
 
   const tell = (event: string, call: Call, own: boolean) => {
-    const id = `${event} ${call.callId}`;
-    if (told.has(id)) return;
-    told.add(id);
+    const events = told.get(call.callId) ?? new Set();
+    if (events.has(event)) return;
+    told.set(call.callId, events.add(event));
     host.sendCallInfoToHost(describe(call, own));
+  };
+  const forgetPast = () => {
+    const lists = [calls.ownActiveCalls.value, calls.allCalls.value];
+    const present = new Set(lists.flatMap((list) => list?.calls.map(({ callId }) => callId) ?? []));
+    for (const callId of told.keys()) if (!present.has(callId)) told.delete(callId);
   };
   const start = async () => {
     const wanted = await host.isSendCallInfoToHost();
     if (!wanted || over) return;
     removers.push(
       calls.ownActiveCalls.on(({ calls: list }) => {
+        forgetPast();
         for (const call of list.filter((each) => !isDialOut(each))) {
           const opened = call.openClientTime > 0;
           if (isIncoming(call)) tell(opened ? 'accepted' : 'new', call, true);
@@ -36,6 +43,7 @@ export function tellHostOfCalls(
     if (wanted !== 'all') return;
     removers.push(
       calls.allCalls.on(({ calls: list }) => {
+        forgetPast();
         for (const call of list) if (isIncoming(call) && !isDialOut(call)) tell('new', call, false);
       }),
     );

@@ -6,9 +6,10 @@ import { warnOfSilence } from './sound-warning';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('warns of calls that nobody would hear, until somebody uses the window', () => {
+it('warns of calls that nobody would hear, until sound plays', async () => {
   const [publish, remove, end] = [vi.fn(() => 'warning'), vi.fn(), vi.fn()];
-  const resume = vi.fn(async () => {});
+  const begins = Promise.withResolvers<void>();
+  const resume = vi.fn(() => begins.promise);
   const warn = (state: AudioContextState) => {
     const audio = { state: 'suspended' as AudioContextState, resume };
     warnOfSilence({ publishNotification: publish, remove }, systemClock, audio, end);
@@ -22,8 +23,11 @@ it('warns of calls that nobody would hear, until somebody uses the window', () =
   expect(publish).toHaveBeenCalledOnce();
 
   UserInteractionDetector.init();
-  expect(remove).not.toHaveBeenCalled();
   window.dispatchEvent(new KeyboardEvent('keydown'));
+  expect(resume).toHaveBeenCalledTimes(2);
+  expect(remove).not.toHaveBeenCalled();
+  begins.resolve();
+  await begins.promise;
   expect(remove).toHaveBeenCalledWith('warning');
-  expect(resume).toHaveBeenCalledOnce();
+  expect(end).toHaveBeenCalledTimes(2);
 });

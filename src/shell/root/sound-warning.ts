@@ -23,9 +23,15 @@ export function warnOfSilence(
       iconCssClass: 'icon-speaker-off tone-warning',
       lines: [{ key: 'warn.cantPlayAudio' }, { key: 'warn.userInteraction' }],
     });
-    UserInteractionDetector.onInteractionTookPlace().once(() => {
-      void audio.resume().then(endAudio);
+    let isSilent = true;
+    // On a busy machine, sound that is allowed begins later.
+    void audio.resume().then(() => {
+      isSilent = false;
       notifications.remove(warning);
+      endAudio();
+    });
+    UserInteractionDetector.onInteractionTookPlace().once(() => {
+      if (isSilent) void audio.resume();
     });
   });
 }

@@ -7,11 +7,11 @@ import { callbackRequestsApp } from '#features/call-screens/contract/callbacks';
 import { showCallCards } from '#features/call-screens/show-call-cards';
 import { callCenterApps, liveCallStatsApp } from '#features/callcenter/contract/apps';
 import { chatApps } from '#features/chat/contract/apps';
+import { ChatService } from '#features/chat/contract/chat';
 import { registerDocumentation } from '#features/documentation/register-documentation';
 import { CustomBrandingService } from '#features/login/branding/branding-service';
 import { notificationViewerApp } from '#features/notifications/area/viewer-app';
 import { peopleApps } from '#features/people/contract/apps';
-import { countUnreadMessages } from '#features/people/contract/recents';
 import { NativeIntegrationService } from '#features/phone-shell/contract/native-integration';
 import { loginOtherDeviceApp } from '#features/phone-shell/other-device/login-other-device-app';
 import { permissionsApp } from '#features/settings/contract/apps';
@@ -71,8 +71,9 @@ export async function openMainWindow(): Promise<void> {
   inject(DestroyRef).onDestroy(tidyTabs(layout, systemClock, globalThis.hostApi?.process));
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
-  const unread = countUnreadMessages();
-  effect(() => title.setBadgeCount(unread()));
+  // At once, as an effect may wait a minute while the window is hidden.
+  const unread = inject(ChatService).onGlobalUnreadMessageCount;
+  inject(DestroyRef).onDestroy(unread.on((count) => title.setBadgeCount(count)));
   const openAtLogin = inject(OpenAtLoginService);
   const whatsNew = inject(WhatsNewService);
   const phone = inject(NativeIntegrationService, { optional: true });

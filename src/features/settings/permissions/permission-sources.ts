@@ -1,4 +1,4 @@
-import { DestroyRef, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
@@ -50,25 +50,30 @@ export function permissionSources(): PermissionSources {
   };
 }
 
-/** The browser tells when the user changes it at the address bar. */
-function browserSource(name: 'microphone' | 'camera', constraints: MediaStreamConstraints): PermissionSource {
+type BrowserPermission = 'microphone' | 'camera';
+const asked = new Map<BrowserPermission, DataEventDispatcher<MediaAccess>>();
+
+/** Asked once, as browsers keep each answer for ever; they tell when the user changes it at the address bar. */
+function browserAccess(name: BrowserPermission): DataEventDispatcher<MediaAccess> {
+  const known = asked.get(name);
+  if (known) return known;
   const access = new DataEventDispatcher<MediaAccess>();
-  let status: PermissionStatus | undefined;
-  const update = () => status && access.trigger(accessOf[status.state]);
+  asked.set(name, access);
   // Firefox doesn't know these names.
   navigator.permissions?.query({ name: name as PermissionName }).then(
-    (found) => {
-      status = found;
-      found.onchange = update;
+    (status) => {
+      const update = () => access.trigger(accessOf[status.state]);
+      status.onchange = update;
       update();
     },
     (error) => log.d(`Unknown permission ${name}`, error)(),
   );
-  inject(DestroyRef).onDestroy(() => {
-    if (status) status.onchange = null;
-  });
+  return access;
+}
+
+function browserSource(name: BrowserPermission, constraints: MediaStreamConstraints): PermissionSource {
   return {
-    access,
+    access: browserAccess(name),
     async rerequest() {
       const stream = await navigator.mediaDevices.getUserMedia(constraints);
       for (const track of stream.getTracks()) track.stop();

@@ -157,7 +157,9 @@ export class Opening {
     // Drawn now, so that whoever opened the app finds it whole.
     ref.componentRef.changeDetectorRef.detectChanges();
     const keepFocus = app.keepFocus || restoring || ref.layoutingPreferences().preventAppFocus;
-    if (takesKeyboard.has(area) && !keepFocus) {
+    // Whatever was opened while this one loaded stays, and keeps the keyboard.
+    const isNewest = this.state.store.getCurrentFocusApp()?.id === appId;
+    if (takesKeyboard.has(area) && !keepFocus && isNewest) {
       this.manager.focusing.request(appId);
       this.manager.focusing.closeBeside(this.state.store.getApp(appId));
     }
