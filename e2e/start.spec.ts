@@ -22,7 +22,7 @@ describe.runIf(ownServer)('the session at the server', () => {
     await (await asked).dismiss();
     await control.changePhone({ user: 'lena', state: { message: 'Noch da' } });
     await page.getByText('Noch da').waitFor();
-    expect(await sessions()).toEqual([session]);
+    expect(await sessions()).toMatchObject([{ connected: session?.connected }]);
 
     await page.close();
     await vi.waitFor(async () => expect(await sessions()).toEqual([]), patient);

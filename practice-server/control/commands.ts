@@ -47,7 +47,11 @@ export interface Commands extends CallCommands, ChatCommands {
   changePhone(options: { readonly user: string; readonly state: PhoneState }): void;
   /** Colleagues begin and end calls, leave and come back, together so many times a second. */
   changePresence(options: { readonly perSecond: number }): void;
-  clients(options: Whom): readonly { readonly user?: string; readonly connected: boolean }[];
+  clients(options: Whom): readonly {
+    readonly user?: string;
+    readonly connected: boolean;
+    readonly subscriptions: number;
+  }[];
 }
 
 export function createCommands(server: Server): Commands {
@@ -120,6 +124,10 @@ export function createCommands(server: Server): Commands {
       changeOften(server, perSecond);
     },
     clients: (options) =>
-      chosen(options).map((client) => ({ user: userOf(client), connected: client.session.connected })),
+      chosen(options).map((client) => ({
+        user: userOf(client),
+        connected: client.session.connected,
+        subscriptions: server.conversations.get(client.uuid)?.subscriptions().length ?? 0,
+      })),
   };
 }

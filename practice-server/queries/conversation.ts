@@ -27,8 +27,10 @@ export class Conversation {
     for (const exchange of this.exchanges.values()) exchange.end();
   }
 
-  subscriptions(path: string): Exchange[] {
-    return [...this.exchanges.values()].filter((exchange) => exchange.subscribe && exchange.path === path);
+  subscriptions(path?: string): Exchange[] {
+    return [...this.exchanges.values()].filter(
+      (exchange) => exchange.subscribe && (path === undefined || exchange.path === path),
+    );
   }
 
   private open({ queryId: id, path = '', subscribe, content, last }: Query): void {
