@@ -16,6 +16,7 @@ interface Reply {
 }
 
 interface Pending {
+  readonly sessionId: string;
   readonly method: string;
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: Error) => void;
@@ -47,6 +48,7 @@ export class DebugPipe {
 
   forget(sessionId: string): void {
     this.sessions.delete(sessionId);
+    this.rejectPending('the page has closed', (pending) => pending.sessionId === sessionId);
   }
 
   private send(method: string, params: object = {}, sessionId: string): Promise<unknown> {
@@ -54,7 +56,7 @@ export class DebugPipe {
     const id = ++this.lastId;
     const message = { id, method, params, ...(sessionId && { sessionId }) };
     return new Promise((resolve, reject) => {
-      this.pending.set(id, { method, resolve, reject });
+      this.pending.set(id, { sessionId, method, resolve, reject });
       this.toBrowser.write(`${JSON.stringify(message)}\0`);
     });
   }
@@ -85,9 +87,14 @@ export class DebugPipe {
 
   private end(): void {
     this.closed = true;
-    for (const { method, reject } of this.pending.values()) {
-      reject(new Error(`${method}: the browser has ended`));
+    this.rejectPending('the browser has ended', () => true);
+  }
+
+  private rejectPending(reason: string, isMeant: (pending: Pending) => boolean): void {
+    for (const [id, pending] of this.pending) {
+      if (!isMeant(pending)) continue;
+      this.pending.delete(id);
+      pending.reject(new Error(`${pending.method}: ${reason}`));
     }
-    this.pending.clear();
   }
 }
