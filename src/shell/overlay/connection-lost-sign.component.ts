@@ -5,23 +5,27 @@ import { TranslatePipe } from '#ui/widgets/translate';
 @Component({
   selector: 'connection-lost-sign',
   imports: [TranslatePipe],
-  host: { class: 'ink', role: 'status' },
+  host: { class: 'ink line', role: 'status' },
   template: `
     <i class="icon icon-offline" aria-hidden="true"></i>
-    <span class="visually-hidden">{{ 'connection.offline' | translate }}</span>
+    {{ 'people.reach.NoConnection' | translate }}
   `,
   styles: `
     :host {
       position: fixed;
-      inset-block-end: 10.5rem; /* above the message box and its buttons */
-      inset-inline-end: 25px;
+      inset-block-start: 6.75rem; /* below the bars: what is new, and what people press, is elsewhere */
+      inset-inline: 0;
       z-index: 9000;
-      display: grid;
-      place-items: center;
-      width: 35px;
-      height: 35px;
-      border-radius: var(--radius-full);
+      width: fit-content;
+      max-width: calc(100% - 2 * var(--space-3));
+      margin-inline: auto;
+      padding: var(--space-2) var(--space-3);
+      border: 1px solid var(--border-strong);
+      border-radius: var(--radius-l);
       pointer-events: none;
+    }
+    @media (width < 45rem) {
+      :host { inset-block-start: 4.25rem; }
     }
   `,
 })

@@ -5,6 +5,7 @@ import { LoginService } from '#api/contract/login';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { OverlayState } from './overlay-state';
+import { delayUntilConnectionLostOverlayMsecs } from './overlay-type';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -39,7 +40,7 @@ it('asks for a login only when the server does, not while it is out of reach', (
   onLoggedInChanged.trigger('NotLoggedIn');
   const lost = { online: false, loggedIn: false, errorMessage: 'No server', lastOnlineDateTime: Date.now() };
   onConnectionStatus.trigger({ ...online, ...lost });
-  expect([shownAfter(1000), shownAfter(5000), shownAfter(30_000)]).toEqual([
+  expect([shownAfter(1000), shownAfter(5000), shownAfter(delayUntilConnectionLostOverlayMsecs)]).toEqual([
     'None',
     'None, sign',
     'ConnectionLost',

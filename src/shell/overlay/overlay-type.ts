@@ -35,8 +35,8 @@ export interface WindowSituation {
   readonly now: number;
 }
 
-/** Most connections are back by then. */
-export const delayUntilConnectionLostOverlayMsecs = 30_000;
+/** Until then, people may still need what they were just reading. */
+export const delayUntilConnectionLostOverlayMsecs = 5 * 60_000;
 export const delayUntilConnectionLostIconMsecs = 3000;
 
 /** The first rule that applies decides. */
