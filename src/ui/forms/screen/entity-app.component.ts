@@ -28,6 +28,9 @@ export class EntityAppComponent implements AppHooks, LookupApp {
 
   constructor() {
     const isLookup = this.context.settings().listDetailMode === 'Lookup';
+    // In a small window, a form takes the place of its list.
+    if (this.isDetails() && this.app.associateOf)
+      this.app.backToTarget.set(this.app.layoutManager.getAppRef(this.app.associateOf));
     this.app.setLayoutingPreferences(
       isLookup
         ? { sizes: [{ width: 340, height: 56 }], disableScroll: true, preventAppFocus: true }
