@@ -33,7 +33,7 @@ export class RoomParticipantsComponent {
   constructor() {
     this.app.setTitle('app.room-participants', undefined, 'icon-persons');
     this.app.setTitleFunctions({ supportsSearch: true });
-    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 150 }], stretchable: true });
     this.remember();
   }
 

@@ -157,7 +157,8 @@ export class GlobalSearchResultsComponent implements AppHooks {
 
   constructor() {
     this.app.setLayoutingPreferences({
-      sizes: [561, 434, 300, 240].map((height) => ({ width: 800, height })),
+      // A window that is zoomed in has little room, and the field above has to stay in sight.
+      sizes: [800, 640, 480].flatMap((width) => [561, 434, 300, 240].map((height) => ({ width, height }))),
       preferPopupPlacement: ['Bottom', 'BottomLeftAligned', 'BottomRightAligned'],
       preventAppFocus: true,
       disableScroll: true,

@@ -55,7 +55,7 @@ export class TasksAppComponent {
 
   constructor() {
     this.app.setTitle('app.tasks', undefined, 'icon-task');
-    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 200 }], stretchable: true });
+    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 120 }], stretchable: true });
     inject(DestroyRef).onDestroy(() => this.subscription.unsubscribe());
     rememberTasks();
   }

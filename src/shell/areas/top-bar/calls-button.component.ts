@@ -25,10 +25,6 @@ import { TranslatePipe } from '#ui/widgets/translate';
       </button>
     }
   `,
-  styles: `
-    .btn { position: relative; }
-    .count { position: absolute; inset: -0.125rem -0.25rem auto auto; }
-  `,
 })
 export class CallsButtonComponent {
   private readonly app = inject(AppRef);
