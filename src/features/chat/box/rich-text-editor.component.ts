@@ -179,6 +179,8 @@ export class RichTextEditorComponent implements MessageBox {
     const editor = new MessageEditor(this.place().nativeElement, this.attributes(), events, editorInnerHTML);
     this.created.set(editor);
     this.hasContent.set(editor.hasContent);
+    // Before a reload, others may have heard that the user is writing.
+    this.typing.update(editor.hasContent, false);
     const size = new ResizeObserver(() => this.updateHeight());
     size.observe(this.content().nativeElement);
     this.uploads()
