@@ -4,7 +4,7 @@ import type { FileUploadService, UploadOptions, UploadSource } from '#ui/frame/c
 import { emptyDraft } from '../contract/draft';
 import { BoxUploads } from './box-uploads';
 
-it('begins again after a restart with what was on its way', async () => {
+function setUp() {
   let stored: readonly UploadSource[] = [];
   const kept = {
     read: async () => stored,
@@ -32,12 +32,31 @@ it('begins again after a restart with what was on its way', async () => {
   } as unknown as FileUploadService;
 
   const draft = signal(emptyDraft);
-  new BoxUploads(service, draft, kept).add([new File(['ab'], 'a.txt'), new File(['ab'], 'b.txt')]);
+  return {
+    start: () => new BoxUploads(service, draft, kept),
+    started,
+    stored: () => stored,
+    names: () => draft().uploadedFiles.map(({ name }) => name),
+  };
+}
+
+const files = [new File(['ab'], 'a.txt'), new File(['ab'], 'b.txt')];
+
+it('begins again after a restart with what was on its way', async () => {
+  const { start, started, stored, names } = setUp();
+  start().add(files);
   started[0]!.finish();
 
-  await new BoxUploads(service, draft, kept).resume();
+  await start().resume();
   expect(started.map(({ file }) => file.name)).toEqual(['a.txt', 'b.txt', 'b.txt']);
   started[2]!.finish();
-  expect(draft().uploadedFiles.map(({ name }) => name)).toEqual(['a.txt', 'b.txt']);
-  expect(stored).toEqual([]);
+  expect(names()).toEqual(['a.txt', 'b.txt']);
+  expect(stored()).toEqual([]);
+});
+
+it('keeps the files in the order in which they were chosen', () => {
+  const { start, started, names } = setUp();
+  start().add(files);
+  for (const { finish } of started.toReversed()) finish();
+  expect(names()).toEqual(['a.txt', 'b.txt']);
 });

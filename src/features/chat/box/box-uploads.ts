@@ -69,7 +69,9 @@ export class BoxUploads {
       },
       onFileComplete: (status) => {
         if (status.state !== 'Completed') return;
-        this.draft.update((draft) => ({ ...draft, uploadedFiles: [...draft.uploadedFiles, status] }));
+        // In the order in which they were chosen, whichever is there first.
+        const uploadedFiles = [...this.completed(), status].sort((a, b) => a.uploadId - b.uploadId);
+        this.draft.update((draft) => ({ ...draft, uploadedFiles }));
       },
     });
   }

@@ -65,13 +65,15 @@ export class FileUploadServiceImpl extends FileUploadService {
   private readonly batches = new Map<number, Batch>();
   private readonly queue: UploadEntry[] = [];
   private readonly current = new Map<number, UploadEntry>();
-  private lastId = 0;
+  private lastId: number;
   private requesting = false;
   private errorCount = 0;
   private allowLogout: Remover | undefined;
 
   constructor(private readonly around: Surroundings) {
     super();
+    // An unsent message may hold files from before a restart.
+    this.lastId = around.clock.now();
   }
 
   upload(
