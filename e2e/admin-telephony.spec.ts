@@ -1,4 +1,4 @@
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { mainWindow, menuButton } from './support/login';
@@ -30,15 +30,33 @@ it.runIf(ownServer)('a line is redirected at certain times, and a phone does as 
   await page.getByRole('textbox', { name: 'Rufnummer für' }).fill('100');
   await page.getByRole('button', { name: 'Hinzufügen' }).last().click();
   await page.getByLabel('Zielnummer').fill('+49 171 555');
-  await page.getByRole('button', { name: 'Speichern' }).click();
-  await page.getByText('Wählen Sie mindestens einen Tag.').waitFor();
-  await page.getByRole('button', { name: 'Sa', exact: true }).click();
+  await page.getByRole('button', { name: 'So', exact: true }).click();
   await app.photograph(page, 'admin-telephony-line');
   await expectAccessible(page);
   await save();
-  await page.getByText('Sa', { exact: true }).waitFor();
+  await page.getByText('Mo, Di, Mi, Do, Fr, Sa, Feiertag').waitFor();
+
+  await page.getByRole('button', { name: 'Alle', exact: true }).click();
+  await lines.getByRole('row', { name: 'Katharina' }).click();
+  await lines.getByRole('row', { name: 'Anna Berg' }).click({ modifiers: ['Control'] });
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.getByRole('tab', { name: 'Umleitung' }).click();
+  const always = page.getByRole('combobox', { name: 'Immer' });
+  expect(await always.locator('option:checked').textContent()).toContain('2 verschiedene Werte');
+  await page.getByRole('button', { name: 'Alle Umleitungen entfernen' }).click();
+  await save();
+  expect(await always.locator('option:checked').textContent()).toContain('Nicht umleiten');
 
   const phones = await openList('Tischtelefone');
+  await page.getByRole('button', { name: 'Neu', exact: true }).first().click();
+  await page.getByRole('combobox', { name: 'Person' }).fill('Sofia');
+  await page.getByRole('row', { name: 'Sofia Marković' }).click();
+  await page.locator('phone-lines').getByText('Sofia Marković').waitFor();
+  await page.getByLabel('Modell').selectOption('Modell 33');
+  await save();
+  await page.getByText('Zugangsdaten').click();
+  await page.getByText('SIP-Account: 148-').waitFor();
+
   await phones.getByRole('row', { name: 'Jonas Keller' }).click();
   await page.getByRole('button', { name: 'Weitere Aktionen' }).click();
   await page.getByRole('menuitem', { name: 'Neu starten' }).click();

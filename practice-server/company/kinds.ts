@@ -22,6 +22,7 @@ import {
   TeamDetails,
   TeamRow,
 } from '#api/messages/organisation';
+import type { OutgoingFaxMessage } from '#api/messages/outgoing-faxes';
 import { RoleDetails } from '#api/messages/roles';
 import { RouteDetails, RouteRequest, RouteRow } from '#api/messages/route-administration';
 import type { PersonRoute, Route } from '#api/messages/routes';
@@ -41,7 +42,7 @@ import type { Entity, EntityStore } from '../entities/store';
 import { additionsToContact, additionsToPhone } from './additions';
 import { matchesCallRecord, partiesOf } from './call-record-filter';
 import { validateCategory } from './categories';
-import { phoneButtons, phoneModels, provisioningOf } from './desk-phones';
+import { addAccounts, matchesPhone, phoneButtons, phoneModels, provisioningOf } from './desk-phones';
 import { describeFile } from './documents';
 import { is, matchesContact, matchesLocation, matchesTeam, matchesUser } from './filters';
 import { companyId, tenantId } from './ids';
@@ -256,6 +257,10 @@ export const kinds: readonly EntityKind[] = [
       type: RouteDetails,
       field: 'route',
       add: () => ({ deviceTypes: new Map(phoneModels.map((model) => [model, model])) }),
+      save: (shown, store) => {
+        const { route, addSipPhoneForAutoconfigDeviceIds } = shown as RouteDetails;
+        addAccounts(store, addSipPhoneForAutoconfigDeviceIds, [route?.id]);
+      },
     },
     matches: (route, request, store) =>
       matchesFields(route, request) &&
@@ -268,6 +273,7 @@ export const kinds: readonly EntityKind[] = [
     name: 'AutoconfigDevice',
     path: '/voip/autoconfigDevice',
     additions: additionsToPhone,
+    matches: matchesPhone,
     row: {
       type: AutoconfigDeviceRow,
       field: 'autoconfigDevice',
@@ -284,6 +290,10 @@ export const kinds: readonly EntityKind[] = [
           .all('ButtonConfiguration')
           .filter((key) => (key as ButtonConfiguration).autoconfigDeviceId === phone.id).length,
       }),
+      save: (shown, store) => {
+        const { autoconfigDevice, addSipPhoneForRouteIds } = shown as AutoconfigDeviceDetails;
+        addAccounts(store, [autoconfigDevice?.id], addSipPhoneForRouteIds);
+      },
     },
   },
   {
@@ -348,7 +358,13 @@ export const kinds: readonly EntityKind[] = [
     validate: (category, store) => validateCategory(category as Category, store),
   },
   ...plain('/voip', 'AutomaticCallbackRequest', 'ButtonConfiguration', 'CallPositionGroup'),
-  ...plain('/voip', 'NumberList', 'ConferenceRoomProfile', 'DialplanEntry', 'OutgoingFaxMessage'),
+  ...plain('/voip', 'NumberList', 'ConferenceRoomProfile', 'DialplanEntry'),
+  {
+    name: 'OutgoingFaxMessage',
+    path: '/voip/outgoingFaxMessage',
+    matches: (fax, request) =>
+      matchesFields({ ...fax, listType: stateOfFax(fax as OutgoingFaxMessage) }, request),
+  },
   ...plain('/voip', 'CallPositionAnnouncement', 'PositionAnnouncementSoundFile'),
   ...plain(
     '/voip',
@@ -359,6 +375,12 @@ export const kinds: readonly EntityKind[] = [
     'TimedSoundFile',
   ),
 ];
+
+function stateOfFax({ error, errorMsg, processed, sending }: OutgoingFaxMessage): string {
+  if (error) return 'Error';
+  if (processed) return errorMsg ? 'Warn' : 'Success';
+  return sending ? 'Sending' : 'Unprocessed';
+}
 
 function matchesChange(entry: ChangeLogEntry, request: ChangeLogEntryRequest): boolean {
   const { supportsClientVersion: version, negateSupportsClientVersion, scope } = request;

@@ -20,9 +20,10 @@ const atStart: Readonly<Record<string, PhoneState>> = {
   Sofia: { online: false, message: 'Urlaub bis 12. Januar' },
 };
 
+export const stateAtStart = ({ first }: PersonData): PhoneState => ({ online: true, ...atStart[first] });
+
 export function startPhones(company: EntityStore, now: number): void {
-  for (const person of people)
-    setPhoneState(company, person, { online: true, ...atStart[person.first] }, now);
+  for (const person of people) setPhoneState(company, person, stateAtStart(person), now);
 }
 
 /** Changes what is given and leaves the rest; the person's line and desk phone follow. */

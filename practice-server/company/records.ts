@@ -2,7 +2,7 @@ import { Address, Company, Person, Tenant } from '#api/messages/contacts';
 import { AnsweringMachine, BridgeDevice, SipPhone } from '#api/messages/devices';
 import { Group, Location, Team } from '#api/messages/organisation';
 import { Role } from '#api/messages/roles';
-import { GroupRoute, PersonRoute } from '#api/messages/routes';
+import { GroupRoute, PersonRoute, VoipRouteRing } from '#api/messages/routes';
 import { Settings, User } from '#api/messages/users';
 import { VoipDomain } from '#api/messages/voip-domains';
 import { EntityStore } from '../entities/store';
@@ -29,6 +29,7 @@ import {
 import { addNumberLists } from './number-lists';
 import { addOrganisation } from './organisation';
 import { departments, type PersonData, people } from './people';
+import { stateAtStart } from './phone-states';
 
 const outside = (extension: string) => `+49 221 4710-${extension}`;
 const mobile = (person: PersonData) => `+49 171 39200 ${person.id % 100}`;
@@ -152,6 +153,8 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
       email,
     }),
   );
+  const devicesIds = [phoneId(person), mobileId(person), appPhoneId(person)];
+  const { redirectedToNumber } = stateAtStart(person);
   store.put(
     'Route',
     PersonRoute.of({
@@ -165,7 +168,13 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
       plaintextDestinations: outside(extension),
       locationId,
       voipDomainId,
-      devicesIds: [phoneId(person), mobileId(person), appPhoneId(person)],
+      devicesIds,
+      voipRouteRings: [VoipRouteRing.of({ id: routeId(person), devicesIds })],
+      ...(redirectedToNumber && {
+        nextRouteMsecs: 0,
+        nextDestination: redirectedToNumber,
+        immediateDestination: redirectedToNumber,
+      }),
       answeringMachineId: voiceMailId(person),
     }),
   );
@@ -238,6 +247,7 @@ function addSupport(store: EntityStore): void {
       internalNumber: '200',
       destinations: [outside('200')],
       teamsIds: [teamId],
+      voipRouteRings: [VoipRouteRing.of({ id: 82, name: 'Alle, die da sind', teamsIds: [teamId] })],
     }),
   );
 }

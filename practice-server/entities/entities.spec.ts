@@ -141,6 +141,15 @@ describe('entities', () => {
     ]);
   });
 
+  it.each(['team.name', 'name'])('that are wrapped are changed under the name %s', async (field) => {
+    const { store, teams, update } = setUp();
+    const updateData = TeamDetails.of({ team: Team.of({ name: 'Sales' }) });
+    const ids = [teams[0]!.id];
+    const request = { requestType: 'Update' as const, ids, updateData, updateFields: [field] };
+    expect(await update(request, '/team/details/update')).toMatchObject({ success: true });
+    expect(store.get('Team', teams[0]!.id)).toMatchObject({ name: 'Sales' });
+  });
+
   it('are changed by administrators only', async () => {
     const { store, teams, update } = setUp('anna');
     expect(await update({ requestType: 'Delete', ids: [teams[0]!.id] })).toBeInstanceOf(ErrorMessage);

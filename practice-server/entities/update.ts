@@ -52,7 +52,7 @@ export function updateEntities(
   const fieldErrors = new Map<string, FieldErrors>();
   for (const draft of drafts) {
     const form = wrap(draft, view, store);
-    applyFields(form, request);
+    applyFields(form, view, request);
     forms.push(form);
     const wrong = Object.entries({
       ...duplicateIn(kind, view, draft, store),
@@ -88,11 +88,18 @@ function duplicateIn(
   return isTaken ? { [field]: 'Das gibt es schon.' } : {};
 }
 
-function applyFields(draft: Entity, { updateData, updateFields = [], fieldHints }: DaoUpdateRequest): void {
-  for (const path of updateFields) {
+function applyFields(
+  draft: Entity,
+  view: View | undefined,
+  { updateData, updateFields = [], fieldHints }: DaoUpdateRequest,
+): void {
+  for (const name of updateFields) {
+    // Those of a wrapped entity may go by the names that they have there.
+    const isOuter = !view || (name.split(/[.[]/)[0] ?? '') in draft;
+    const path = isOuter ? name : `${view.field}.${name}`;
     const value = updateData && readValue(updateData, path);
     addMissing(draft, updateData, path);
-    const hint = fieldHints?.get(path);
+    const hint = fieldHints?.get(name);
     const present = (readValue(draft, path) ?? []) as unknown[];
     const given = (value ?? []) as unknown[];
     if (hint?.extendCollection) writeValue(draft, path, [...new Set([...present, ...given])]);

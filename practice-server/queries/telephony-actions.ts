@@ -10,6 +10,7 @@ import {
 } from '#api/messages/autoconfig-devices';
 import { DeviceDetailsActionRequest, DeviceDetailsActionResponse } from '#api/messages/device-administration';
 import { RouteActionRequest, RouteActionResponse } from '#api/messages/route-administration';
+import { unlockedMsecs } from '../company/desk-phones';
 import type { EntityStore } from '../entities/store';
 import type { Server } from '../server';
 import { type Handler, Refusal } from './exchange';
@@ -25,7 +26,7 @@ function succeeded(request: object): object {
 }
 
 /** What the administration can do to lines, devices and faxes beside changing them. */
-export function telephonyActions({ company }: Server): [string, Handler][] {
+export function telephonyActions({ clock, company }: Server): [string, Handler][] {
   return [
     [
       '/voip/device/action',
@@ -45,8 +46,11 @@ export function telephonyActions({ company }: Server): [string, Handler][] {
       '/voip/autoconfigDevice/action',
       (content) => {
         if (!(content instanceof AutoconfigDeviceDetailsActionRequest)) throw unknown();
-        const { autoconfigDeviceIds = [], copyButtonConfigurationsFrom: from } = content;
-        for (const id of autoconfigDeviceIds) if (from) copyKeys(company, from, id);
+        const { autoconfigDeviceIds = [], buttonAction, copyButtonConfigurationsFrom: from } = content;
+        for (const id of autoconfigDeviceIds) {
+          if (from) copyKeys(company, from, id);
+          if (buttonAction === 'Unlock') unlock(company, id, clock.now());
+        }
         return AutoconfigDeviceDetailsActionResponse.of({
           failures: new Map(autoconfigDeviceIds.map((id) => [id, ''])),
         });
@@ -62,6 +66,12 @@ export function telephonyActions({ company }: Server): [string, Handler][] {
       },
     ],
   ];
+}
+
+function unlock(company: EntityStore, id: number, now: number): void {
+  const phone = company.get('AutoconfigDevice', id)?.deepCopy();
+  const dates = { uuidCreationDate: new Date(now), uuidResetDate: new Date(now + unlockedMsecs) };
+  if (phone) company.put('AutoconfigDevice', Object.assign(phone, dates));
 }
 
 function keyTypes(company: EntityStore, phoneId: number): ButtonConfigurationMetaResponse {

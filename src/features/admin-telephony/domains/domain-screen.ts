@@ -145,7 +145,11 @@ export const domainScreen = entityScreen({
         component: RetentionEditComponent,
       })),
     },
-    { tabKey: 'voipDomain.tab.dialplans', fields: [timedDialplans('voipDomain.timedDialplans')] },
+    {
+      tabKey: 'voipDomain.tab.dialplans',
+      visible: (form) => form.field('voipDomain.timedDialplans').visible(),
+      fields: [timedDialplans('voipDomain.timedDialplans')],
+    },
   ],
   customValidatorByFieldName: timeValidators('voipDomain.timedDialplans'),
 });

@@ -21,6 +21,7 @@ import { KeyProblemsComponent } from './key-problems.component';
 import { phoneActions } from './phone-actions';
 import { PhoneCredentialsComponent } from './phone-credentials.component';
 import { phoneDetailsFields, phoneRowFields } from './phone-fields';
+import { PhoneLinesComponent } from './phone-lines.component';
 import { PhoneModelComponent } from './phone-model.component';
 import { PhonePictureComponent } from './phone-picture.component';
 import { ForeignAccountsComponent, ProvisioningCellComponent } from './provisioning.component';
@@ -38,6 +39,7 @@ interface PhoneFilter {
 
 type Form = FormState<AutoconfigDeviceDetails>;
 const isViewed = (form: Form) => !form.modify();
+const isNew = (form: Form) => form.mode() === 'Create';
 const ofCompany = ({ companyId, tenantId }: PhoneFilter) => ({
   tenantId,
   companyIds: companyId ? [companyId] : undefined,
@@ -82,7 +84,7 @@ export const phoneScreen = entityScreen({
     { field: 'autoconfigDevice.hotdesking', orderField: false, onlyInTable: true, hideIfEmpty: true },
     { field: 'autoconfigDevice.comment', onlyInTable: true, hideIfEmpty: true },
   ],
-  filter: {} as PhoneFilter,
+  filter: { firmwareState: 'All' } as PhoneFilter,
   quickFilter: {
     name: 'state',
     options: [
@@ -94,7 +96,7 @@ export const phoneScreen = entityScreen({
     ],
   },
   filterFields: [
-    { name: 'firmwareState', type: FieldTypes.EnumNull(FirmwareStateFilter, 'FirmwareStateFilter.') },
+    { name: 'firmwareState', type: FieldTypes.EnumNotNull(FirmwareStateFilter, 'FirmwareStateFilter.') },
     { name: 'sslSupportState', type: FieldTypes.EnumNull(DeviceSSLSupportState, 'DeviceSSLSupportState.') },
     { name: 'tenantId', type: FieldTypes.LookupNull(Tenant), right: 'ReadAllVoipAutoconfigDevices' },
     {
@@ -117,6 +119,12 @@ export const phoneScreen = entityScreen({
         PhonePictureComponent,
         PhoneCredentialsComponent,
         'autoconfigDevice.personId',
+        {
+          field: 'addSipPhoneForRouteIds',
+          labelKey: 'autoconfigDevice.ringsFor',
+          component: PhoneLinesComponent,
+          visible: isNew,
+        },
         'autoconfigDevice.groupId',
         'autoconfigDevice.locationId',
         'autoconfigDevice.name',
@@ -137,8 +145,8 @@ export const phoneScreen = entityScreen({
           lookupFilter: (form) => ({ personId: form.value('autoconfigDevice.personId') }),
         },
         ForeignAccountsComponent,
-        'addSipPhoneForRouteIds',
-        { field: 'setRandomPhonePasswords', visible: (form) => form.mode() === 'Create' },
+        { field: 'addSipPhoneForRouteIds', visible: (form) => !isNew(form) },
+        { field: 'setRandomPhonePasswords', visible: isNew },
         'autoconfigDevice.addressbookId',
       ],
     },

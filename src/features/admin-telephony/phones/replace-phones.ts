@@ -48,9 +48,7 @@ export async function replaceMacs(api: ApiClientService, text: string): Promise<
         request: new AutoconfigDeviceRequest(),
         ids: [phone.id],
         updateData: AutoconfigDeviceDetails.of({ autoconfigDevice: phone }),
-        updateFields: ['macaddress', 'deviceType', "customStringFields['firmware']"].map(
-          (field) => `autoconfigDevice.${field}`,
-        ),
+        updateFields: ['macaddress', 'deviceType', "customStringFields['firmware']"],
       }),
     );
     if (!answer.success) errors.push({ subject, messageKey: 'generic.err' });

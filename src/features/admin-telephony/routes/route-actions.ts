@@ -40,7 +40,8 @@ function perform(
 const phone = (name: string) => ({
   name,
   labelKey: `route.action.${name}`,
-  type: FieldTypes.EnumNull(RouteActionUpdatePersonNumberType, 'RouteActionUpdatePersonNumberType.'),
+  type: FieldTypes.EnumNotNull(RouteActionUpdatePersonNumberType, 'RouteActionUpdatePersonNumberType.'),
+  start: () => 'None',
 });
 
 /** What can be done for the people whose lines these are. */
@@ -60,6 +61,8 @@ export const routeActions: readonly EntityAction<RouteDetails>[] = [
         type: FieldTypes.BooleanNotNull,
       },
     ],
+    isComplete: ({ internalNumber, phone1, phone2, phone3 }) =>
+      internalNumber || [phone1, phone2, phone3].some((change) => change !== 'None'),
     run: perform((values) => ({ updatePersonNumbers: RouteActionUpdatePersonNumbers.of(values) })),
   },
   {

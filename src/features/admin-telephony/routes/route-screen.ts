@@ -8,7 +8,14 @@ import {
   RouteRequest,
   type RouteRequestMode,
 } from '#api/messages/route-administration';
-import { GroupRoute, GroupRouteType, OutgoingRoute, PersonRoute, type Route } from '#api/messages/routes';
+import {
+  GroupRoute,
+  GroupRouteType,
+  OutgoingRoute,
+  PersonRoute,
+  type Route,
+  TimedRedirect,
+} from '#api/messages/routes';
 import { CallPositionGroup } from '#api/messages/sound-files';
 import { VoipDomain } from '#api/messages/voip-domains';
 import type { ContactFilter } from '#features/admin-organisation/contract/contact-filter';
@@ -18,7 +25,7 @@ import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { isEachOf } from '../is-each';
 import { neighbours } from '../neighbours';
-import { timeControls, timedDialplans, timeValidators } from '../shared/timed';
+import { everyDay, timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
 import { routeClasses, routeDetailsFields, routeRowFields } from './route-fields';
 import { RedirectionOffComponent, RouteRedirectionComponent } from './route-redirection.component';
@@ -120,7 +127,7 @@ export const routeScreen = entityScreen({
     },
     { field: 'route.companyId', right: 'ReadAllCompanys', onlyInTable: true },
   ],
-  filter: {} as RouteFilter,
+  filter: { routePcapFilter: 'All' } as RouteFilter,
   quickFilter: {
     name: 'routeType',
     options: [
@@ -158,7 +165,7 @@ export const routeScreen = entityScreen({
     },
     {
       name: 'routePcapFilter',
-      type: FieldTypes.EnumNull(RoutePcapFilter, 'RoutePcapFilter.'),
+      type: FieldTypes.EnumNotNull(RoutePcapFilter, 'RoutePcapFilter.'),
       right: 'Administrator',
     },
     { name: 'companyId', type: FieldTypes.LookupNull(Company), right: 'ReadAllCompanys' },
@@ -300,6 +307,7 @@ export const routeScreen = entityScreen({
         {
           field: 'route.timedRedirects',
           labelKey: 'route.timedRedirects.label',
+          inputs: { newRow: () => TimedRedirect.of({ ...everyDay }) },
           rowFields: [
             'denotation',
             'targetNumber',

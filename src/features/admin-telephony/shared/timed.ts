@@ -23,6 +23,12 @@ export const timeFields = {
   dayTypeHoliday: FieldTypes.BooleanNotNull,
 };
 
+/** With what something new begins. */
+export const everyDay = Object.fromEntries(dayTypes.map((day) => [day, true])) as Record<
+  (typeof dayTypes)[number],
+  boolean
+>;
+
 /** The controls for them; all days stand in one. */
 export const timeControls = [
   { field: 'dayTypeMo', labelKey: 'field.dayTypes', component: DayTypesComponent },

@@ -88,6 +88,8 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
   readonly rowFields = input<readonly (string | FormField<AnyEntity>)[]>();
   /** Draws one of them, in the control that fits. */
   readonly rowField = input.required<TemplateRef<{ readonly $implicit: FormField<AnyEntity> }>>();
+  /** What a new row begins with, where that is not the usual. */
+  readonly newRow = input<() => object>();
   /** Where the order means something. */
   readonly moveAllowed = input(true);
 
@@ -113,8 +115,9 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
   protected add(): void {
     const type = this.type();
     const row = type && inlineTypeOf(type)?.type;
+    const added = this.newRow()?.() ?? (row ? new row() : {});
     const origins = this.state()?.origins() ?? [];
-    this.change([...(this.current() ?? []), row ? new row() : {}], [...origins, undefined]);
+    this.change([...(this.current() ?? []), added], [...origins, undefined]);
   }
 
   protected remove(index: number): void {

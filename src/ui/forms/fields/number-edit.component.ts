@@ -10,9 +10,9 @@ import { TypedFieldBase } from './typed-field';
   imports: [LabelComponent, FieldNotesComponent],
   template: `
     <c-label [labelData]="this" />
-    @if (!editing()) {
+    @if (!editing() && !isUnset()) {
       <p class="num">{{ shownText() }} {{ alternatives().length ? '' : unit() }}</p>
-    } @else {
+    } @else if (editing()) {
       <span class="line">
         @if (slider()) {
           <input
@@ -68,10 +68,12 @@ export class NumberEditComponent extends TypedFieldBase<number> {
   override readonly isNullable = computed(
     () => this.hideEmptyValue() !== undefined || (this.nullable() ?? this.type()?.nullAllowed ?? true),
   );
-  override readonly visible = computed(() => {
-    const isUnset = this.hideEmptyValue() !== undefined && this.current() === this.hideEmptyValue();
-    return this.displayAlways() || ((this.state()?.visible() ?? true) && (this.editing() || !isUnset));
-  });
+  protected readonly isUnset = computed(
+    () => this.hideEmptyValue() !== undefined && this.current() === this.hideEmptyValue(),
+  );
+  override readonly visible = computed(
+    () => this.displayAlways() || ((this.state()?.visible() ?? true) && (this.editing() || !this.isUnset())),
+  );
 
   protected readonly rules = computed((): NumberRules => {
     const type = this.type();
