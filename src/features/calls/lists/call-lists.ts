@@ -6,7 +6,12 @@ import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings'
 import type { CallStatsSample, WebRtcCallControllerService } from '#features/webrtc/contract/webrtc';
 import type { Clock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { DataEventDispatcher, type IDataEvent, type Remover } from '#foundation/contract/events';
+import {
+  DataEventDispatcher,
+  EventDispatcher,
+  type IDataEvent,
+  type Remover,
+} from '#foundation/contract/events';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { CallControlSettingsService } from '../contract/call-control-settings';
 import type { Call, CallList, ParticipantDisplay } from '../contract/call-model';
@@ -38,6 +43,9 @@ export interface CallListsOptions {
 
 type Name = 'ownGroupCalls' | 'ownActiveCalls' | 'allCalls';
 
+/** A large call center sends many messages a second; the user's own calls come on a list of their own, at once. */
+const gatherMsecs = 250;
+
 /** Brings together what the server and this client know of running calls. */
 export class CallLists {
   readonly ownGroupCalls = new DataEventDispatcher<CallList>();
@@ -61,6 +69,7 @@ export class CallLists {
   private ownList?: ServerCallList;
   private allList?: ServerCallList;
   private stopAll?: Remover;
+  private readonly allNews = new EventDispatcher();
   private stopTimer?: Remover;
 
   constructor(private readonly options: CallListsOptions) {
@@ -70,6 +79,7 @@ export class CallLists {
     const update = () => this.update();
     this.names = options.displays && new KnownNames(options.displays, update);
     this.removers = [
+      this.allNews.rateLimited(gatherMsecs, () => this.updateAllCalls()),
       // Always, as the user's phones have to ring whatever is on the screen.
       this.server.registerCalls(true, (list) => {
         this.ownList = list;
@@ -125,13 +135,17 @@ export class CallLists {
 
   update(): void {
     this.updateOwnPvxCalls();
-    if (this.stopAll) this.publish('allCalls', this.build(this.allList, 'allCalls'), this.allList);
+    this.updateAllCalls();
   }
 
   destroy(): void {
     this.ringing.stop();
     this.names?.destroy();
     for (const remove of [...this.removers, this.stopAll, this.stopTimer]) remove?.();
+  }
+
+  private updateAllCalls(): void {
+    if (this.stopAll) this.publish('allCalls', this.build(this.allList, 'allCalls'), this.allList);
   }
 
   private updateOwnPvxCalls(): void {
@@ -208,7 +222,7 @@ export class CallLists {
     if (wanted) {
       this.stopAll = this.server.registerCalls(false, (list) => {
         this.allList = list;
-        this.update();
+        this.allNews.trigger();
       });
       return;
     }

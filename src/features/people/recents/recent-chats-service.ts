@@ -11,8 +11,9 @@ import {
   type RecentsEntry,
 } from '../contract/recents';
 
-/** News come in bursts, such as after the login. */
+/** News come in bursts, such as after the login, and in a large company some partner's phone rings at any moment. */
 const pauseMsecs = 50;
+const presencePauseMsecs = 250;
 
 export class RecentChatsServiceImpl extends RecentChatsService {
   private readonly list = new DataEventDispatcher<RecentChatsList>(loadingRecentChats);
@@ -33,13 +34,16 @@ export class RecentChatsServiceImpl extends RecentChatsService {
     const update = () => {
       this.stopTimer ??= clock.after(pauseMsecs, () => this.update());
     };
+    const updateLater = () => {
+      this.stopTimer ??= clock.after(presencePauseMsecs, () => this.update());
+    };
     this.removers = [
       chat.onRecentMessages.on(update),
       presence.onPersonPresenceUpdate.on((persons) => {
         const { sentByJid, receivedByJid } = chat.onRecentMessages.value ?? {};
         const isPartner = (jid = '') =>
           sentByJid?.has(jid.toLowerCase()) || receivedByJid?.has(jid.toLowerCase());
-        if (persons.some(({ jid }) => isPartner(jid))) update();
+        if (persons.some(({ jid }) => isPartner(jid))) updateLater();
       }),
       rooms.roomPresences.on(update),
     ];
