@@ -30,7 +30,8 @@ export const targetNumbersOf = (text: string): readonly string[] =>
   styles: `
     :host { padding: 0 var(--space-4) var(--space-4); }
     /* Popups have a title above it. */
-    :host(.tab) { width: min(26rem, 100%); padding-top: var(--space-4); }
+    :host(.tab) { padding-top: var(--space-4); }
+    form { width: min(26rem, 100%); }
   `,
 })
 export class SendFaxAppComponent {
