@@ -55,9 +55,7 @@ describe.runIf(ownServer)('a timeline', () => {
   it('finds the calls that were missed, and calls back', async () => {
     const page = await open({}, '?app=PersonalCallHistory');
     await page.getByRole('button', { name: 'Verpasst', exact: true }).click();
-    const calls = page
-      .getByRole('listitem')
-      .filter({ has: page.getByRole('button', { name: /zurückrufen$/ }) });
+    const calls = page.getByRole('listitem').filter({ has: page.locator('timeline-entry-call') });
     await expect
       .poll(async () => (await calls.allTextContents()).every((text) => /Verpasster/.test(text)))
       .toBe(true);

@@ -8,6 +8,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { doneReaction, hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
+import { EntryInUseDirective } from '../shared/entry-in-use';
 import {
   beginningOf,
   firstParts,
@@ -17,7 +18,6 @@ import {
 } from '../shared/message-parts';
 import { NamesPipe } from '../shared/names.pipe';
 import { EntryActions } from './entry-actions';
-import { EntryInUseDirective } from './entry-in-use';
 import { MessagePartComponent } from './message-part.component';
 import { offerMessageSheet } from './message-sheet';
 import { ReactionMenuComponent } from './reaction-menu.component';

@@ -5,9 +5,9 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { ChatMessageData } from '../contract/chat-message';
 import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
+import { EntryInUseDirective } from '../shared/entry-in-use';
 import { EntryMenuComponent } from '../shared/entry-menu.component';
 import { EntryActions } from './entry-actions';
-import { EntryInUseDirective } from './entry-in-use';
 import type { MessageAction } from './message-options';
 
 const maxSuggested = 3;

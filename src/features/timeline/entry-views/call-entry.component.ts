@@ -19,8 +19,10 @@ import { CallJournalComponent } from '#features/call-screens/shared/call-journal
 import { type CallSummary, getCallJournalDetails, mailOf } from '#features/call-screens/shared/call-summary';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
 import { type EntryOption, offerEntrySheet } from '#features/chat/shared/entry-action-overlay';
+import { EntryInUseDirective } from '#features/chat/shared/entry-in-use';
 import { EntryMenuComponent } from '#features/chat/shared/entry-menu.component';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
+import { PlatformInfo } from '#foundation/contract/client';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { shortDuration } from '#foundation/format/short-duration';
@@ -54,6 +56,7 @@ import { createCallTimeStats } from './call-times';
     TooltipDirective,
     TranslatePipe,
   ],
+  hostDirectives: [EntryInUseDirective],
   templateUrl: './call-entry.component.html',
   styleUrl: './call-entry.component.css',
   host: {
@@ -67,8 +70,7 @@ export class TimelineEntryCallComponent {
   /** No day stands above it. */
   readonly alone = input(false, { transform: booleanAttribute });
 
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly menu = viewChild('more', { read: ElementRef });
+  private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
   private readonly journal = viewChild<string, ElementRef<HTMLElement>>('journal', { read: ElementRef });
   private readonly app = inject(AppRef);
   private readonly actions = inject(CallHistoryActions);
@@ -81,8 +83,10 @@ export class TimelineEntryCallComponent {
   private readonly list = inject(TimelineEntryListInteractions);
   private readonly lastSeen = dataEventToSignal(inject(VoipMissedAndUnreadService).onLastSeenCallDateChange);
 
-  /** There, all of it stands below. */
-  protected readonly inSheet = !!inject(DialogRef, { optional: true });
+  protected readonly use = inject(EntryInUseDirective);
+  /** On a sheet, all of it stands below; fingers don't hover. */
+  private readonly alwaysHasTools = PlatformInfo.isTouch() && !inject(DialogRef, { optional: true });
+  protected readonly hasTools = computed(() => this.alwaysHasTools || this.use.active());
   protected readonly call = computed(() => this.timelineEntry().content);
   protected readonly shown = computed(() => {
     const { userPersonId = 0, userVisibleGroupIds = [] } = this.user() ?? {};
@@ -201,8 +205,7 @@ export class TimelineEntryCallComponent {
   }
 
   private openBeside<S>(type: AppType<S>, settings: S): void {
-    const anchor = this.menu()?.nativeElement ?? this.element;
-    void this.app.openAssociatePopup(anchor, type.name, type, settings);
+    void this.app.openAssociatePopup(this.end().nativeElement, type.name, type, settings);
   }
 
   private summary(): CallSummary {
