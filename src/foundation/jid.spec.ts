@@ -8,6 +8,14 @@ it.each([
   expect([JidHelper.getBareJid(jid), JidHelper.getRessource(jid)]).toEqual([bare, resource]);
 });
 
+it.each([
+  ['gast-77@guests.example/web', 'gast-77@guests.example'],
+  ['Lena@Orvane.example/phone', undefined],
+  [undefined, undefined],
+])('of %s, others have to see %s', (jid, shown) => {
+  expect(JidHelper.foreignAddress(jid, 'anna@orvane.example')).toBe(shown);
+});
+
 it('an address stays the same on another device and in other letters', () => {
   expect(JidHelper.bareJidEquals('jonas@orvane.example/phone', 'Jonas@Orvane.example')).toBe(true);
   expect(JidHelper.bareJidEquals('jonas@orvane.example', 'jonas@orvane.example.org')).toBe(false);

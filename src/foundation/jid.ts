@@ -23,7 +23,9 @@ export const JidHelper = {
   bareJidEquals: (a: string | undefined, b: string | undefined): boolean =>
     !!a && !!b && getBareJidLowerCase(a) === getBareJidLowerCase(b),
 
-  domainEquals: (a?: string, b?: string): boolean => getDomain(a) === getDomain(b),
+  /** Guests choose their names themselves, maybe that of a colleague; nothing but this tells them apart. */
+  foreignAddress: (jid: string | undefined, ownJid: string | undefined): string | undefined =>
+    jid && ownJid && getDomain(jid) !== getDomain(ownJid) ? getBareJid(jid) : undefined,
 
   isValidBareJid: (jid: string | undefined): boolean => /^[^\s@/"&'<>:]+@[^\s@/]+$/.test(jid ?? ''),
 

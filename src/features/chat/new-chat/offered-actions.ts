@@ -13,7 +13,7 @@ export function offeredActions(
   const isAddress = JidHelper.isValidBareJid(term);
   return [
     ...(isAddress ? (['invitePresence'] as const) : []),
-    ...(isAddress && !JidHelper.domainEquals(term, ownJid) ? (['joinExternalRoom'] as const) : []),
+    ...(isAddress && JidHelper.foreignAddress(term, ownJid) ? (['joinExternalRoom'] as const) : []),
     ...(mayCreateRooms ? (['createRoom'] as const) : []),
   ];
 }

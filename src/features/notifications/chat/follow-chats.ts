@@ -23,7 +23,7 @@ export interface ChatNews {
   readonly told: ChatNotificationService;
 }
 
-const { getBareJid, getBareJidLowerCase, getRessource, bareJidEquals } = JidHelper;
+const { getBareJid, getBareJidLowerCase, getRessource, bareJidEquals, foreignAddress } = JidHelper;
 
 /** Whoever is on the phone or wants no calls is there all the same. */
 const transitionOf = (status: ChatStatus | undefined): PresenceTransition | undefined => {
@@ -49,17 +49,19 @@ export function followChats(news: ChatNews): Remover {
   };
 }
 
-function tellMessage(message: ChatMessageData, { told, presences, rooms }: ChatNews): void {
+function tellMessage(message: ChatMessageData, { told, presences, rooms, login }: ChatNews): void {
   const { groupChat, sourceJid, date, chatRoomInvite } = message;
   const jid = senderJid(message);
   const person = presences.getPersonPresenceCached(jid);
   const room = groupChat ? getBareJid(sourceJid) : undefined;
+  const foreign = bareJidEquals(jid, room) ? undefined : foreignAddress(jid, login.user.value?.userChatId);
+  const name = [shownName(getRessource(sourceJid)), foreign].filter(Boolean).join(' ');
   const source: ChatNotificationSource = {
     timestamp: date,
     presenceJid: jid,
     presencePersonId: person?.personId,
     presenceDisplayName: person?.displayName,
-    displayName: shownName(getRessource(sourceJid)) || jid,
+    displayName: name || jid,
     groupChat,
     roomJid: room,
     roomName: room && rooms.getChatRoomPresenceCached(room)?.name,
@@ -70,13 +72,13 @@ function tellMessage(message: ChatMessageData, { told, presences, rooms }: ChatN
   }
   const { chatRoomJid: roomJid, reason, inviteType, inviterOriginalJid } = chatRoomInvite;
   const withdrawn = inviteType === 'Decline';
-  const name = rooms.getChatRoomPresenceCached(roomJid)?.name ?? roomJid;
+  const roomName = rooms.getChatRoomPresenceCached(roomJid)?.name ?? roomJid;
   const line: NotificationText = withdrawn
-    ? { key: 'timeline.chatRoom.invite.canceled', args: name }
+    ? { key: 'timeline.chatRoom.invite.canceled', args: roomName }
     : reason
-      ? { key: 'chat.newChatRoomInvite.withReason', args: [name, reason] }
-      : { key: 'chat.newChatRoomInvite', args: name };
-  told.publishChatRoomInvite(line, { ...source, roomJid, roomName: name, inviterOriginalJid }, withdrawn);
+      ? { key: 'chat.newChatRoomInvite.withReason', args: [roomName, reason] }
+      : { key: 'chat.newChatRoomInvite', args: roomName };
+  told.publishChatRoomInvite(line, { ...source, roomJid, roomName, inviterOriginalJid }, withdrawn);
 }
 
 /** An answered request is withdrawn wherever it was answered. */

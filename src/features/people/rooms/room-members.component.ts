@@ -1,8 +1,11 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import { ChatService } from '#features/chat/contract/chat';
 import { type ChatRoomOccupant, RoomService } from '#features/chat/contract/rooms';
+import { shownName } from '#foundation/contract/formats';
 import { filterList } from '#foundation/contract/helpers';
+import { JidHelper } from '#foundation/contract/jids';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
@@ -37,7 +40,7 @@ import { actionsOn, type MemberAction } from './member-rights';
       @for (member of members(); track member.nick) {
         <div class="row" [hoverPopup]="alone() && !app.viewPortInfo().small ? member.card : undefined">
           <row-picture [popup]="member.card">
-            <avatar showIndicator [name]="member.nick" [jid]="member.jid" [contactId]="member.personId" />
+            <avatar showIndicator [name]="member.name" [jid]="member.jid" [contactId]="member.personId" />
           </row-picture>
           <button
             type="button"
@@ -46,8 +49,10 @@ import { actionsOn, type MemberAction } from './member-rights';
             [disabled]="!member.jid && !member.personId"
             (click)="opening.openPerson(member, app)"
           >
-            <span class="row-name" [title]="member.nick">{{ member.nick }}</span>
-            @if (member.presence.affiliation === 'Owner' || member.presence.affiliation === 'Admin') {
+            <span class="row-name" [title]="member.name">{{ member.name }}</span>
+            @if (member.foreignAddress; as address) {
+              <small>{{ address }}</small>
+            } @else if (member.presence.affiliation === 'Owner' || member.presence.affiliation === 'Admin') {
               <small>{{ 'people.room.' + member.presence.affiliation | translate }}</small>
             }
           </button>
@@ -93,6 +98,7 @@ export class RoomMembersComponent {
 
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
+  private readonly login = inject(LoginService);
   private readonly notifications = inject(NotificationService);
   protected readonly opening = inject(OpenPersonService);
   protected readonly app = inject(AppRef);
@@ -111,6 +117,8 @@ export class RoomMembersComponent {
         const isMe = this.opening.isMe({ jid, personId });
         return {
           ...member,
+          name: shownName(member.nick) || JidHelper.getAccount(jid),
+          foreignAddress: JidHelper.foreignAddress(jid, this.login.user.value?.userChatId),
           jid,
           personId,
           card: { ...popupForDialCard(() => ({ jid, personId })), disableClick: true },

@@ -31,11 +31,9 @@ export class SenderNameComponent {
     this.avatars?.observeAvatarInfo(this.group().personPresence?.personId, this.jid(), { timeoutMsecs: 0 }),
   );
   protected readonly isMe = computed(() => JidHelper.bareJidEquals(this.jid(), this.user()?.userChatId));
-  /** Guests choose their names themselves, maybe that of a colleague. */
   protected readonly foreignAddress = computed(() => {
-    const address = JidHelper.getBareJid(this.group().personPresence?.jid);
-    const isColleague = JidHelper.domainEquals(address, this.user()?.userChatId);
-    return isColleague || address === this.name() ? undefined : address;
+    const address = JidHelper.foreignAddress(this.group().personPresence?.jid, this.user()?.userChatId);
+    return address === this.name() ? undefined : address;
   });
   /** Among messages to many, it is not plain whom the user has written to. */
   protected readonly receiver = computed(() =>
