@@ -59,7 +59,7 @@ import { TranslatePipe } from './translate';
         download
         [href]="downloadUrl()"
         [text-tooltip]="'audio.download' | translate"
-        (click)="$event.stopPropagation()"
+        (click)="$event.stopPropagation(); started.emit()"
       >
         <i class="icon icon-download" aria-hidden="true"></i>
       </a>
@@ -96,7 +96,7 @@ export class SoundPlayerComponent {
   readonly durationMsecs = input.required<number>();
   /** Without the volume and the file, where there is no room for them. */
   readonly compact = input(false, { transform: booleanAttribute });
-  /** Somebody has begun to listen. */
+  /** Somebody listens to it, here or to a copy. */
   readonly started = output();
 
   private readonly sound = viewChild.required(PlaybackDirective);
