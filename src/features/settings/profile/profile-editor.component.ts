@@ -1,7 +1,8 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import type { ProfileSaveType } from '#api/messages/telephony-settings-updates';
 import { VoipSettingsUpdateResponse } from '#api/messages/telephony-settings-updates';
-import { TranslateService } from '#foundation/contract/texts';
+import { TranslateService, textIfKnown } from '#foundation/contract/texts';
+import { updateErrorText } from '#ui/forms/fields/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
@@ -167,13 +168,14 @@ export class ProfileEditorComponent {
     } catch (error) {
       const fields =
         error instanceof VoipSettingsUpdateResponse ? error.globalErrors?.fieldErrors : undefined;
-      const problems = [...(fields ?? [])].flatMap(([name, { errors }]) => {
-        const { message, errorArgs = [] } = errors?.[0] ?? {};
-        return message
-          ? [[name, { msg: this.texts.getTranslation(`validationError.${message}`, errorArgs) }]]
-          : [];
+      const problems = ['name', 'quickdial'].flatMap((name) => {
+        const problem = fields?.get(name)?.errors?.[0];
+        if (!problem) return [];
+        const own = textIfKnown(this.texts, `validationError.${problem.message}`, problem.errorArgs);
+        return [[name, { msg: own ?? updateErrorText(this.texts, problem) }]];
       });
       this.problems.set(Object.fromEntries(problems));
+      // Whatever else is wrong has no place here.
       if (!problems.length) this.notifications.publishError(error, { key: 'settings.profile.failed' });
     } finally {
       this.busy.set(false);
