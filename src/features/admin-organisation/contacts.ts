@@ -120,7 +120,7 @@ const ofPersons: readonly Fields[] = [
     tabKey: more,
     visible: isPerson,
     fields: [
-      'personImages',
+      { field: 'personImages', inputs: { accept: 'image/*' } },
       {
         field: 'superiorId',
         lookupFilter: (form) => ({
@@ -195,7 +195,7 @@ const ofCompanies: readonly Fields[] = [
           excludeCompanyIds: form.objects().map(({ id }) => id),
         }),
       },
-      'companyImages',
+      { field: 'companyImages', inputs: { accept: 'image/*' } },
       {
         field: 'mainPersonId',
         lookupFilter: (form) =>

@@ -150,7 +150,7 @@ export const userScreen = entityScreen({
       tabKey: main,
       titleKey: 'generic.person',
       visible: (form) => !isNew(form) && !form.multiselect(),
-      fields: ['person.personImages'],
+      fields: [{ field: 'person.personImages', inputs: { accept: 'image/*' } }],
     },
     {
       ...contactGroup('personAddress', ['internalNumber', 'phone1', 'mobile1', 'email']),

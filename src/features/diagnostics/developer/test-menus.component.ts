@@ -1,5 +1,6 @@
 import { CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, signal, type WritableSignal } from '@angular/core';
+import { Component, linkedSignal, signal, type WritableSignal } from '@angular/core';
+import { TranslatePipe } from '#ui/widgets/translate';
 
 interface TestItem {
   readonly text: string;
@@ -54,7 +55,7 @@ const texts: readonly TestItem[] = [
 /** Every kind of item that a menu can have, in each of its states. */
 @Component({
   selector: 'test-menus',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger],
+  imports: [CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger, TranslatePipe],
   template: `
     <button class="btn" type="button" [cdkMenuTriggerFor]="root">Context menu test</button>
     <ng-template #root>
@@ -86,7 +87,16 @@ const texts: readonly TestItem[] = [
     </ng-template>
     <ng-template #actionMenu>
       <div class="popup menu" cdkMenu>
-        @for (item of actions; track $index) {
+        <input
+          #term
+          class="input"
+          type="search"
+          [placeholder]="'generic.search' | translate"
+          [attr.aria-label]="'generic.search' | translate"
+          (input)="search.set(term.value)"
+          (keydown)="$event.stopPropagation()"
+        />
+        @for (item of found(); track $index) {
           @if (item) {
             <button
               class="menu-item"
@@ -102,6 +112,8 @@ const texts: readonly TestItem[] = [
           } @else {
             <div class="menu-sep"></div>
           }
+        } @empty {
+          <div class="menu-item">{{ 'generic.noResults' | translate }}</div>
         }
       </div>
     </ng-template>
@@ -154,7 +166,20 @@ export class TestMenusComponent {
   private readonly testBoolMenu2 = signal(true);
 
   protected readonly texts = texts;
-  protected readonly actions = actions;
+  protected readonly search = signal<string | undefined>(undefined);
+  /** A pattern that is not complete yet leaves what it has found so far. */
+  protected readonly found = linkedSignal<string | undefined, typeof actions>({
+    source: this.search,
+    computation: (term, previous) => {
+      if (term === undefined) return actions;
+      try {
+        const pattern = new RegExp(term);
+        return actions.filter((item) => item && pattern.test(item.text));
+      } catch {
+        return previous?.value ?? actions;
+      }
+    },
+  });
   protected readonly ranges: readonly RangeItem[] = [
     { text: 'test range', value: this.rangeValue1 },
     { text: 'Large value range', value: this.rangeLargeValue, max: 200 },

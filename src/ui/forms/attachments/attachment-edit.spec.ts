@@ -4,6 +4,7 @@ import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiClientService } from '#api/contract/api-client';
 import { Person, PersonImage } from '#api/messages/contacts';
+import { EntityDisplay } from '#api/messages/data-access';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { FileUploadService, noUpload, type UploadOptions } from '#ui/frame/contract/upload';
 import { englishTexts } from '#ui/widgets/testing';
@@ -12,6 +13,7 @@ import { describeFields } from '../contract/fields';
 import { FormState } from '../contract/form-state';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { AttachmentEditComponent } from './attachment-edit.component';
+import { describeAttachment } from './attachments';
 
 const image = describeFields(PersonImage, {}, { documentId: FieldTypes.IntNull() });
 const fields = describeFields(Person, {}, { personImages: FieldTypes.List(FieldTypes.InlineNotNull(image)) });
@@ -82,4 +84,12 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
   fireEvent.click(screen.getByRole('button', { name: 'Remove Picture 7' }));
   await fixture.whenStable();
   expect(form.changes().updateData.personImages).toMatchObject([{ id: 0, documentId: 8 }]);
+});
+
+it.each([
+  ['image/png', '/image/7'],
+  ['image/svg+xml', '/image/7?download=true'],
+])('a picture of type %s leads to %s', (mimeType, url) => {
+  const api = { getDocumentImageUrl: () => '/image/7' } as unknown as ApiClientService;
+  expect(describeAttachment(7, EntityDisplay.of({ id: 7, mimeType }), api).url).toBe(url);
 });

@@ -1,6 +1,7 @@
 import type { ApiClientService } from '#api/contract/api-client';
 import type { Data } from '#api/contract/messages';
 import type { EntityDisplay } from '#api/messages/data-access';
+import { fileAddress } from '#ui/widgets/file-address';
 
 /** What a field can hold: objects that point to a document, or the ids of documents alone. */
 export type AttachmentValue =
@@ -50,13 +51,14 @@ export function describeAttachment(
   const { id = 0, mimeDocumentId } = typeof value === 'number' ? {} : value;
   const mimeType = display?.mimeType;
   const kind = attachmentTypeOf(mimeType) ?? (mimeDocumentId ? 'Audio' : usualKind);
+  const url = urlOf(id, documentId, kind, display, api);
   return {
     value,
     kind,
     name: display?.fullDisplay ?? [id, documentId].filter(Boolean).join(', '),
     durationMs: Number(display?.durationMs ?? 0),
     isInactive: typeof value === 'object' && value.active === false,
-    url: urlOf(id, documentId, kind, display, api),
+    url: url && fileAddress(url, mimeType),
   };
 }
 
