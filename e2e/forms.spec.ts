@@ -51,6 +51,13 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   await page.getByRole('button', { name: 'Speichern' }).click();
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
   await page.locator('value-pill').getByText('Großkunden').waitFor();
+
+  // What was typed and not chosen is not mistaken for a choice.
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+  await field.pressSequentially('umf');
+  await page.getByRole('grid').getByText('Umfragen').last().waitFor();
+  await page.getByRole('textbox', { name: /^Name/ }).click();
+  await expect.poll(() => field.inputValue()).toBe('');
 });
 
 it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {

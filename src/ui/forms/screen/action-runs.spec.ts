@@ -1,0 +1,47 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import type { EntityId } from '#api/messages/envelope';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import type { ActionError, EntityAction } from '../contract/entity-screen';
+import { plainFields } from '../contract/fields';
+import { FormState } from '../contract/form-state';
+import { ActionRuns } from './action-runs';
+import { EntityScreenContext } from './screen-context';
+
+it('an action ends with the entities that it began with, whatever is shown meanwhile', async () => {
+  const shown = signal<{ selectedIds: EntityId[] }>({ selectedIds: [1] });
+  const texts = { getTranslationIfExists: (key: string) => key };
+  const notifications = { publishWarn: vi.fn(), publishError: vi.fn() };
+  const context = { settings: shown, words: { texts }, screen: { entityName: 'Phone' } };
+  TestBed.configureTestingModule({
+    providers: [
+      ActionRuns,
+      { provide: EntityScreenContext, useValue: context },
+      { provide: NotificationService, useValue: notifications },
+    ],
+  });
+  const runs = TestBed.inject(ActionRuns);
+  const form = new FormState({ fields: plainFields([]), objects: [{}] });
+  const begin = (ids: EntityId[]) => {
+    const answer = Promise.withResolvers<ActionError[]>();
+    const run = vi.fn<EntityAction['run']>(() => answer.promise);
+    const ended = runs.start({ labelKey: 'Restart', run }, ids, form);
+    return { ...answer, ended };
+  };
+
+  const first = begin([1]);
+  shown.set({ selectedIds: [2] });
+  expect(runs.isRunning()).toBe(false);
+  first.resolve([{ id: 1, messageKey: 'Out of reach' }]);
+  await first.ended;
+  expect([runs.outcome(), notifications.publishWarn.mock.calls.length]).toEqual([undefined, 1]);
+  shown.set({ selectedIds: [1] });
+  expect(runs.outcome()).toEqual({ action: 'Restart', errors: ['1: Out of reach'] });
+
+  const second = begin([1]);
+  expect([runs.isRunning(), runs.outcome()]).toEqual([true, undefined]);
+  second.reject(new Error('Refused'));
+  await second.ended;
+  expect([runs.outcome(), notifications.publishError.mock.calls.length]).toEqual([undefined, 1]);
+});
