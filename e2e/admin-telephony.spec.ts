@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
@@ -7,20 +8,21 @@ import { ownServer, users } from './support/server';
 const app = new TestApp();
 const [, , administrator] = users;
 
-it.runIf(ownServer)('a line is redirected at certain times, and a phone does as it is told', async () => {
+async function openList(name: string) {
   const page = await app.open({ user: administrator! });
   await mainWindow(page).waitFor();
-  const openList = async (name: string) => {
-    await menuButton(page).click();
-    await page.getByRole('button', { name, exact: true }).click();
-    return page.getByRole('grid', { name, exact: true });
-  };
-  const save = async () => {
-    await page.getByRole('button', { name: 'Speichern' }).click();
-    await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
-  };
+  await menuButton(page).click();
+  await page.getByRole('button', { name, exact: true }).click();
+  return { page, list: page.getByRole('grid', { name, exact: true }) };
+}
 
-  const lines = await openList('Leitungen');
+async function save(page: Page) {
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
+}
+
+it.runIf(ownServer)('lines are redirected at certain times, or not at all', async () => {
+  const { page, list: lines } = await openList('Leitungen');
   await page.getByRole('button', { name: 'Gruppen', exact: true }).click();
   await page.getByRole('heading', { name: 'Leitungen von Gruppen' }).waitFor();
   await lines.getByRole('row', { name: 'Störungsannahme' }).click();
@@ -33,7 +35,7 @@ it.runIf(ownServer)('a line is redirected at certain times, and a phone does as 
   await page.getByRole('button', { name: 'So', exact: true }).click();
   await app.photograph(page, 'admin-telephony-line');
   await expectAccessible(page);
-  await save();
+  await save(page);
   await page.getByText('Mo, Di, Mi, Do, Fr, Sa, Feiertag').waitFor();
 
   await page.getByRole('button', { name: 'Alle', exact: true }).click();
@@ -44,16 +46,18 @@ it.runIf(ownServer)('a line is redirected at certain times, and a phone does as 
   const always = page.getByRole('combobox', { name: 'Immer' });
   expect(await always.locator('option:checked').textContent()).toContain('2 verschiedene Werte');
   await page.getByRole('button', { name: 'Alle Umleitungen entfernen' }).click();
-  await save();
+  await save(page);
   expect(await always.locator('option:checked').textContent()).toContain('Nicht umleiten');
+});
 
-  const phones = await openList('Tischtelefone');
+it.runIf(ownServer)('a new phone rings for its person, and any phone does as it is told', async () => {
+  const { page, list: phones } = await openList('Tischtelefone');
   await page.getByRole('button', { name: 'Neu', exact: true }).first().click();
   await page.getByRole('combobox', { name: 'Person' }).fill('Sofia');
   await page.getByRole('row', { name: 'Sofia Marković' }).click();
   await page.locator('phone-lines').getByText('Sofia Marković').waitFor();
   await page.getByLabel('Modell').selectOption('Modell 33');
-  await save();
+  await save(page);
   await page.getByText('Zugangsdaten').click();
   await page.getByText('SIP-Account: 148-').waitFor();
 

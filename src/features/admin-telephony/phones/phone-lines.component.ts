@@ -36,7 +36,16 @@ export class PhoneLinesComponent extends FormFieldBase<readonly number[]> {
     super();
     effect(() => {
       const lines = this.ownLines.hasValue() ? this.ownLines.value() : undefined;
-      if (lines) untracked(() => this.setValue(lines));
+      if (!this.personId()) untracked(() => this.reset());
+      else if (lines) untracked(() => this.fill(lines));
     });
+  }
+
+  /** Whoever has not yet written anything can leave the form without a question. */
+  private fill(lines: readonly number[]): void {
+    const form = this.form?.state();
+    const isUntouched = !form?.modified();
+    this.setValue(lines);
+    if (isUntouched) form?.adopt();
   }
 }

@@ -131,6 +131,10 @@ export class OptionEditComponent<Value = unknown> extends FormFieldBase<Value> {
   protected readonly isUnset = computed(
     () => isEmptyValue(this.current()) && !this.selected() && !this.alternatives().length,
   );
+  /** A choice that has been made can't go missing. */
+  override readonly isRequired = computed(
+    () => !!this.state() && this.editing() && !this.isNullable() && this.isUnset(),
+  );
   /** Chosen long ago, and no longer on offer. */
   protected readonly isOutOfUse = computed(() => !isEmptyValue(this.current()) && !this.selected());
 
