@@ -163,6 +163,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'Role',
     path: '/access/role',
+    uniqueBy: ['tenantId', 'companyId', 'name'],
     details: { type: RoleDetails, field: 'role', add: () => describeRights() },
   },
   {
@@ -339,7 +340,8 @@ export const kinds: readonly EntityKind[] = [
       !(request instanceof ChangeLogEntryRequest) || matchesChange(entry as ChangeLogEntry, request),
   },
   { name: 'Location', path: '/access/location', matches: matchesLocation },
-  ...plain('/access', 'Tenant', 'Group', 'Division', 'Bank'),
+  { name: 'Group', path: '/access/group', uniqueBy: ['tenantId', 'companyId', 'name'] },
+  ...plain('/access', 'Tenant', 'Division', 'Bank'),
   {
     name: 'Holiday',
     path: '/billing/holiday',

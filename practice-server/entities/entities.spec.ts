@@ -31,6 +31,7 @@ function setUp(user = 'lena') {
     path: '/team',
     row: { type: TeamRow, field: 'team' },
     details: { type: TeamDetails, field: 'team' },
+    uniqueBy: ['name'],
     validate: (team) => ((team as Team).name ? undefined : { name: 'A team needs a name.' }),
   });
 
@@ -123,17 +124,12 @@ describe('entities', () => {
       '/team/details/update',
     );
     await update({ requestType: 'Delete', ids: [teams[2]!.id] });
-    const refused = await update({
-      requestType: 'Update',
-      ids,
-      updateData: new Team(),
-      updateFields: ['name'],
-    });
-
-    expect(refused).toMatchObject({
-      success: false,
-      fieldErrors: new Map([[String(ids[0]), expect.anything()]]),
-    });
+    for (const updateData of [new Team(), Team.of({ name: 'Accounts' })]) {
+      expect(await update({ requestType: 'Update', ids, updateData, updateFields: ['name'] })).toMatchObject({
+        success: false,
+        fieldErrors: new Map([[String(ids[0]), expect.anything()]]),
+      });
+    }
     expect(store.all('Team')).toMatchObject([
       { name: 'Support', personsIds: [1, 2] },
       { name: 'Accounts' },
