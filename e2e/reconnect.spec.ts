@@ -13,7 +13,7 @@ async function setUp(path = '') {
   await logIn(page, users[0]);
   const lena = page.getByRole('button', { name: 'Lena Hartmann' }).first();
   await lena.waitFor();
-  const sign = page.getByText('Keine Verbindung zum Server');
+  const sign = page.getByRole('status').filter({ hasText: 'Anrufe kommen gerade nicht an' });
   // The browser itself reports every line that breaks.
   app.expectErrors(/WebSocket|ERR_CONNECTION_REFUSED/);
   return {
