@@ -1,6 +1,7 @@
 import { computed, Injectable, inject, linkedSignal, type Signal, signal } from '@angular/core';
 import { type Call, callHasCallId, markClosed } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
+import { WindowHelper } from '#foundation/contract/windows';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { CallPanel } from './call-buttons';
 
@@ -77,8 +78,9 @@ export class CallPlaces {
     return this.conferencesSince().get(conferenceId ?? '') ?? openClientTime;
   }
 
-  /** Whether the call screen may show it. */
-  readonly isForScreen = ({ callId }: Call) => !this.ringingCards().includes(callId);
+  /** Whether the call screen may show it; a window of its own has no cards beside it. */
+  readonly isForScreen = ({ callId }: Call) =>
+    WindowHelper.inWindow('Call') || !this.ringingCards().includes(callId);
 
   /** There is room for one, and the user talks in it, if there is such a call. */
   readonly inLine = computed(() => {
