@@ -69,9 +69,10 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const keys = card.getByRole('textbox', { name: 'Tasten' });
     await expect.poll(() => keys.inputValue()).toMatch(/7$/);
     await choose(card, 'Notiz');
+    await page.keyboard.type('Ein');
     await press(card, 'Stumm');
-    await page.keyboard.type('Angebot');
-    expect(await card.getByRole('textbox', { name: 'Notiz' }).inputValue()).toBe('Angebot');
+    await page.keyboard.type(' Angebot');
+    expect(await card.getByRole('textbox', { name: 'Notiz' }).inputValue()).toBe('Ein Angebot');
     expect(await page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('');
   });
 

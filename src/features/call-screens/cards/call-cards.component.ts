@@ -30,13 +30,14 @@ const leftAfterMsecs = 700;
   `,
   styles: `
     /* What lies between the cards stays in reach, and so do the tabs and the title row of an app with its buttons. */
-    :host { display: block; padding: 9.25rem var(--space-4) 0; pointer-events: none; }
-    :host(.small) { padding-top: 7rem; }
-    div { display: grid; grid-template-columns: minmax(0, 1fr); justify-items: end; gap: var(--space-3); width: fit-content; max-width: 100%; margin-inline-start: auto; }
+    :host { --above: 8.25rem; display: block; padding-top: var(--above); pointer-events: none; }
+    :host(.small) { --above: 6rem; }
+    /* With room for the shadows. */
+    div { display: grid; grid-template-columns: minmax(0, 1fr); justify-items: end; gap: var(--space-3); box-sizing: border-box; width: fit-content; max-width: 100%; max-height: calc(100vh - var(--above)); margin-inline-start: auto; padding: var(--space-4); padding-inline-start: var(--space-6); overflow: hidden auto; }
     div[hidden] { display: none; }
-    /* The window takes this size, with room for the shadows. */
+    /* The window takes this size. */
     :host(.alone) { padding: 0; }
-    :host(.alone) div { width: max-content; padding: var(--space-2); }
+    :host(.alone) div { width: max-content; max-height: none; padding: var(--space-2); }
     div > * { pointer-events: auto; max-width: 100%; }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; }
   `,

@@ -2,9 +2,8 @@ import { Component, computed, ElementRef, effect, inject, input, untracked } fro
 import type { Call } from '#features/calls/contract/call-model';
 import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
-import type { CallPanel } from '../shared/call-buttons';
 import { CallJournalComponent } from '../shared/call-journal.component';
-import { type CallPlace, CallPlaces } from '../shared/call-places';
+import { type CallPlace, CallPlaces, takesText } from '../shared/call-places';
 import { ConferenceMembersComponent } from '../shared/conference-members.component';
 import { CallForwardPopupComponent } from './call-forward-popup.component';
 import { CallKeypadComponent } from './call-keypad.component';
@@ -13,8 +12,6 @@ import { ChoosePartnerComponent } from './choose-partner.component';
 import { fieldIn, focusField } from './focus-field';
 import { GuestAudioSettingsComponent } from './guest-audio-settings.component';
 import { RttInputComponent } from './rtt-input.component';
-
-const takeText: readonly (CallPanel | undefined)[] = ['Forward', 'Journal', 'Keypad', 'RttChat'];
 
 /** What is open with a call in a place, in which the user goes on after a button. */
 @Component({
@@ -36,7 +33,7 @@ const takeText: readonly (CallPanel | undefined)[] = ['Forward', 'Journal', 'Key
       @case ('Devices') { <guest-audio-settings /> }
       @case ('Sound') { <call-sound [call]="call()" /> }
       @case ('Forward') { <call-forward-popup [call]="call()" (done)="close()" /> }
-      @case ('RttChat') { <rtt-input [call]="call()" /> }
+      @case ('RttChat') { <rtt-input [call]="call()" (done)="close()" /> }
       @case ('Journal') { <call-journal [activeCall]="call()" (done)="close()" /> }
       @case ('Connect') { <choose-partner way="Connect" [call]="call()" (done)="close()" /> }
       @case ('Conference') { <choose-partner way="Conference" [call]="call()" (done)="close()" /> }
@@ -60,7 +57,7 @@ export class CallPanelComponent {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const [selectables, appRef] = [inject(InputSelectableService), inject(AppRef)];
     effect((onCleanup) => {
-      if (!takeText.includes(this.panel())) return;
+      if (!takesText(this.panel())) return;
       const selectInputField = () => fieldIn(element)?.focus({ preventScroll: true });
       onCleanup(selectables.register({ appRef, globalPriority: 0, isOpened: true, selectInputField }));
     });

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { scan } from 'rxjs';
 import type { Call } from '#features/calls/contract/call-model';
 import { type ActiveCallParticipants, ActiveCallService } from '#features/webrtc/contract/active-call';
@@ -26,28 +26,34 @@ const readMessageTimeoutMs = 30_000;
       @for (entry of rttMessages(); track entry.uniqueId) {
         <p><b>{{ entry.sender ? nameOf(entry.sender) : ('activecall.you' | translate) }}</b> {{ entry.text }}</p>
       }
-      @if (call().status === 'Closed') { <p class="muted" role="status">{{ 'callCard.ended.normal' | translate }}</p> }
     </div>
-    <form class="line" (submit)="closeMessage($event)">
-      <input
-        #field
-        class="input grow"
-        [maxLength]="longest"
-        [disabled]="!call().callActionInfo.canSendRtt"
-        [placeholder]="'activecall.rtt.hint' | translate"
-        [attr.aria-label]="'callCard.tool.RttChat' | translate"
-        [value]="currentMessage()"
-        (input)="onInput(field.value)"
-      />
-      <button
-        class="btn btn-icon btn-solid"
-        type="submit"
-        [disabled]="!currentMessage() || !call().callActionInfo.canSendRtt"
-        [text-tooltip]="'generic.send' | translate"
-      >
-        <i class="icon icon-send" aria-hidden="true"></i>
-      </button>
-    </form>
+    @if (isOver()) {
+      <div class="line">
+        <p class="muted" role="status">{{ 'callCard.ended.normal' | translate }}</p>
+        <button class="btn push" type="button" (click)="done.emit()">{{ 'generic.close' | translate }}</button>
+      </div>
+    } @else {
+      <form class="line" (submit)="closeMessage($event)">
+        <input
+          #field
+          class="input grow"
+          [maxLength]="longest"
+          [disabled]="!call().callActionInfo.canSendRtt"
+          [placeholder]="'activecall.rtt.hint' | translate"
+          [attr.aria-label]="'callCard.tool.RttChat' | translate"
+          [value]="currentMessage()"
+          (input)="onInput(field.value)"
+        />
+        <button
+          class="btn btn-icon btn-solid"
+          type="submit"
+          [disabled]="!currentMessage() || !call().callActionInfo.canSendRtt"
+          [text-tooltip]="'generic.send' | translate"
+        >
+          <i class="icon icon-send" aria-hidden="true"></i>
+        </button>
+      </form>
+    }
   `,
   styles: `
     .texts { display: grid; gap: var(--space-1); max-height: 16rem; overflow-y: auto; }
@@ -56,6 +62,9 @@ const readMessageTimeoutMs = 30_000;
 })
 export class RttInputComponent {
   readonly call = input.required<Call>();
+  readonly done = output();
+
+  protected readonly isOver = computed(() => this.call().status === 'Closed');
 
   protected readonly longest = longestText;
   protected readonly currentMessage = signal('');

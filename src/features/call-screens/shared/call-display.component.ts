@@ -37,6 +37,7 @@ import { CallTransfers } from './transfers';
     '[class]': `'call ink ' + state().look`,
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
+    '(mousedown)': 'places.keepKeyboard(call(), $event)',
   },
 })
 export class CallDisplayComponent {

@@ -20,6 +20,10 @@ export const isRunning = ({ state }: Call) => state === 'Open' || state === 'Hol
 /** Somebody may still be writing, though the call is over. */
 const outlivesCall = (panel: CallPanel | undefined) => panel === 'Journal' || panel === 'RttChat';
 
+const whereOneTypes: readonly (CallPanel | undefined)[] = ['Forward', 'Journal', 'Keypad', 'RttChat'];
+
+export const takesText = (panel: CallPanel | undefined) => whereOneTypes.includes(panel);
+
 function isOfUse({ conferenceId, state }: Call, { panel, inConference }: OpenPanel): boolean {
   // Nobody hears the keys of a call that waits, and in a conference all do.
   if (panel === 'Keypad') return state === 'Open' && !!conferenceId === inConference;
@@ -122,6 +126,12 @@ export class CallPlaces {
     if (event.defaultPrevented || !this.panelOf(call)) return;
     event.preventDefault();
     this.close(call);
+  }
+
+  /** Who mutes the call with the mouse goes on typing where they were. */
+  keepKeyboard(call: Call, event: Event): void {
+    const isButton = (event.target as Element).closest('button');
+    if (isButton && takesText(this.panelOf(call))) event.preventDefault();
   }
 
   /** The user turns to something else; what they write stays open until they are done with it. */

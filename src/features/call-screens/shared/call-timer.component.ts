@@ -7,7 +7,7 @@ import { secondsTick } from './seconds-tick';
 /** How long people have been talking; nothing before that, and nothing of a call that was over at once. */
 @Component({
   selector: 'call-timer',
-  host: { '[attr.role]': `time() ? 'timer' : null` },
+  host: { '[attr.role]': `time() ? 'timer' : null`, '[hidden]': '!time()' },
   template: '{{ time() }}',
 })
 export class CallTimerComponent {

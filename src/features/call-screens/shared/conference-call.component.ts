@@ -27,6 +27,7 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
     '[class]': `isOver() ? 'is-over' : 'is-active'`,
     '[attr.aria-label]': 'name()',
     '(keydown.escape)': 'own() && places.closeByEscape(own()!, $event)',
+    '(mousedown)': 'own() && places.keepKeyboard(own()!, $event)',
   },
   templateUrl: './conference-call.component.html',
 })

@@ -62,6 +62,7 @@ const reminderMsecs = 5000;
     role: 'group',
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
+    '(mousedown)': 'places.keepKeyboard(call(), $event)',
   },
   templateUrl: './active-call.component.html',
   styleUrl: './active-call.component.css',
