@@ -4,6 +4,7 @@ import { basename, join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from 'esbuild';
 import { needBrowser } from './programs.ts';
+import { run } from './run-command.ts';
 
 interface Figure {
   readonly name: string;
@@ -11,10 +12,17 @@ interface Figure {
   readonly unit: string;
   readonly yardstick: string;
   readonly yardstickValue: number;
+  /** So many times the yardstick are fine. */
+  readonly goal?: number;
 }
+
+const number = (figure: number) => figure.toLocaleString('en', { maximumSignificantDigits: 3 });
 
 const wanted = process.argv.slice(2);
 process.env.CHROMIUM = needBrowser();
+// Whoever works with the usual pages goes on with them.
+await run('node', ['tools/build.ts', '--pages=dist/bench/ui']);
+process.env.PAGES = 'dist/bench/ui/browser';
 
 for (const file of globSync('{src,practice-server,e2e}/**/*.bench.ts').sort()) {
   if (wanted.length && !wanted.some((word) => file.includes(word))) continue;
@@ -29,12 +37,17 @@ for (const file of globSync('{src,practice-server,e2e}/**/*.bench.ts').sort()) {
     packages: 'external',
     logLevel: 'warning',
   });
-  const { bench } = (await import(pathToFileURL(join(outfile)).href)) as { bench: () => Promise<Figure[]> };
-  for (const { name, value, unit, yardstick, yardstickValue } of await bench()) {
-    const number = (figure: number) => figure.toLocaleString('en', { maximumSignificantDigits: 3 });
-    console.log(
-      `${name}: ${number(value)} ${unit}; ${yardstick}: ${number(yardstickValue)} ${unit} (${number(value / yardstickValue)} times)`,
-    );
+  try {
+    const { bench } = (await import(pathToFileURL(join(outfile)).href)) as { bench: () => Promise<Figure[]> };
+    for (const { name, value, unit, yardstick, yardstickValue, goal } of await bench()) {
+      const times = `${number(value / yardstickValue)} times${goal ? `, the goal is ${goal}` : ''}`;
+      console.log(
+        `${name}: ${number(value)} ${unit}; ${yardstick}: ${number(yardstickValue)} ${unit} (${times})`,
+      );
+    }
+  } catch (error) {
+    process.exitCode = 1;
+    console.error(`${basename(file)} failed:`, error);
   }
 }
 process.exit();

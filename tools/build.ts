@@ -20,7 +20,10 @@ import { mergeChunks } from './merge-chunks.ts';
 import { productVersion } from './product.ts';
 import { run } from './run-command.ts';
 
-const stamp = 'dist/ui/.sources';
+/** `--pages=FOLDER` builds the pages alone, and leaves the usual ones as they are. */
+const elsewhere = process.argv.find((argument) => argument.startsWith('--pages='))?.slice(8);
+const folder = elsewhere ? `${elsewhere}/browser` : 'dist/ui';
+const stamp = `${folder}/.sources`;
 const isRelease = process.argv.includes('--release');
 
 function sources(): string {
@@ -55,8 +58,9 @@ async function pages(): Promise<void> {
   const define = `--define=buildRevision=${JSON.stringify(revision())}`;
   const settings = { NG_BUILD_TYPE_CHECK: '0', NG_BUILD_OPTIMIZE_CHUNKS: 'false' };
   const configuration = isRelease ? ['--configuration=release'] : [];
-  await run('ng', ['build', '--progress=false', define, ...configuration], settings);
-  await mergeChunks('dist/ui');
+  const place = elsewhere ? [`--output-path=${elsewhere}`] : [];
+  await run('ng', ['build', '--progress=false', define, ...configuration, ...place], settings);
+  await mergeChunks(folder);
   if (isRelease) setMapsAside();
   writeFileSync(stamp, wanted);
 }
@@ -69,4 +73,4 @@ function setMapsAside(): void {
   for (const map of globSync('dist/ui/*.map')) renameSync(map, join(folder, basename(map)));
 }
 
-await Promise.all([pages(), bundle()]);
+await Promise.all([pages(), elsewhere ? undefined : bundle()]);

@@ -6,17 +6,30 @@ const longestTerm = 1000;
 export const fold = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 export const wordsOf = (text: string) => fold(text).match(/[\p{L}\p{N}+*#@]+/gu) ?? [];
 
+/** Each letter that is typed looks at the same objects again; what it needs of them is kept for as long as they live. */
+export function remembered<Key extends object, Value>(read: (key: Key) => Value): (key: Key) => Value {
+  const known = new WeakMap<Key, Value>();
+  return (key) => {
+    const value = known.get(key) ?? read(key);
+    known.set(key, value);
+    return value;
+  };
+}
+
+const foldedOf = remembered((texts: readonly string[]) => texts.map(fold));
+const beginningsOf = remembered((texts: readonly string[]) => texts.flatMap(wordsOf));
+
 /** In the order in which they are tried: the beginnings of words count first, as long as only one is typed. */
 export function createSearchMatchers(term: string): readonly Matcher[] {
   const cut = term.slice(0, longestTerm);
   const words = wordsOf(cut);
   if (!words.length) return [() => true];
   const anywhere: Matcher = (texts) => {
-    const folded = texts.map(fold);
+    const folded = foldedOf(texts);
     return words.every((word) => folded.some((text) => text.includes(word)));
   };
   const atBeginnings: Matcher = (texts) => {
-    const beginnings = texts.flatMap(wordsOf);
+    const beginnings = beginningsOf(texts);
     return words.every((word) => beginnings.some((text) => text.startsWith(word)));
   };
   return /\s/.test(cut.trim()) ? [anywhere] : [atBeginnings, anywhere];

@@ -1,11 +1,9 @@
-import { execFileSync } from 'node:child_process';
 import { chromium, type Page } from 'playwright-core';
 import { Server } from '#practice-server/server';
 
 /** A layout pass of a window with more than 20 open apps; the yardstick moves the same elements by hand. */
 export async function bench() {
-  execFileSync(process.execPath, ['tools/build.ts'], { stdio: 'inherit' });
-  const server = await new Server({ port: 0, pages: 'dist/ui' }).start();
+  const server = await new Server({ port: 0, pages: process.env.PAGES }).start();
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {
     const page = await browser.newPage({ viewport: { width: 1400, height: 900 } });

@@ -1,6 +1,6 @@
 import type { Data } from '#api/contract/messages';
 import type { ContactListItem } from '#api/messages/presence';
-import { createSearchMatchers, filterList } from '#foundation/contract/helpers';
+import { createSearchMatchers, filterList, remembered } from '#foundation/contract/helpers';
 import {
   type PersonPresence,
   type PresenceContactList,
@@ -36,6 +36,9 @@ const routeFilters: Record<RouteOnlineFilter, (route: RoutePresence) => boolean>
 const hasNumber = ({ vcard }: PersonPresence) =>
   [vcard?.personAddress, vcard?.companyAddress].some((address) => phoneNumbersOf(address).length);
 
+const namesOf = remembered((person: PersonPresence) => person.namesAndNumbers());
+const textsOf = remembered((person: PersonPresence) => person.searchFieldValuesWithPhone());
+
 /** Fewer letters than this stand in nearly every address and company. */
 const fewLetters = 3;
 
@@ -46,9 +49,9 @@ function findPersons(persons: readonly PersonPresence[], term: string, maxCount 
   const isLong = term.trim().length >= fewLetters;
   const rankOf = (person: PersonPresence) => {
     const fits = (texts: readonly string[]) => matchers.findIndex((matches) => matches(texts));
-    const byName = fits(person.namesAndNumbers());
+    const byName = fits(namesOf(person));
     if (byName >= 0 || !isLong) return byName;
-    const byRest = fits(person.searchFieldValuesWithPhone());
+    const byRest = fits(textsOf(person));
     return byRest < 0 ? byRest : matchers.length + byRest;
   };
   const found = persons
