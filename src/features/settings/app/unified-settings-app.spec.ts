@@ -49,7 +49,7 @@ const chapters: readonly Chapter[] = [
 ];
 
 const parallel = 'Parallel ringing Part of the active profile Ring at once';
-const speedDial = 'Speed dial Applies on all your devices Blue or green';
+const quickDial = 'Quick dial Applies on all your devices Blue or green';
 const language = 'Language Applies on this device Blue or green';
 
 async function openSettings() {
@@ -80,7 +80,7 @@ async function openSettings() {
 
 it('shows the sections that the user has, and in the profile only those that it keeps', async () => {
   const { app, settle, shown } = await openSettings();
-  expect(shown()).toEqual([parallel, speedDial, language]);
+  expect(shown()).toEqual([parallel, quickDial, language]);
   expect(screen.queryByText('Contact list')).toBeNull();
   expect(app.notificationInfo().edited).toBe(true);
   app.instance.showProfileOnly(true);
@@ -108,11 +108,11 @@ it('finds what the page shows only later', async () => {
 });
 
 it.each([
-  ['GREEN', [speedDial, language]],
+  ['GREEN', [quickDial, language]],
   ['parallel', [parallel]],
-  ['green dial', [speedDial]],
+  ['green dial', [quickDial]],
   // Named like the chapter, so all of it is meant.
-  ['telephony', [parallel, speedDial]],
+  ['telephony', [parallel, quickDial]],
   // Where a setting is kept is no setting.
   ['device', []],
   ['nothing like it', []],
