@@ -48,3 +48,44 @@ it.runIf(ownServer)('the record of a call between others opens from the list of 
   await page.getByRole('row', { name: 'Ruth Abendroth' }).click();
   await page.locator('call-stations').getByText('Ruth Abendroth', { exact: true }).waitFor();
 });
+
+it.runIf(ownServer)(
+  'a business card makes each of its contacts once, however often one goes back',
+  async () => {
+    const page = await app.open({ user: administrator! }, '?app=VcardScannerApp');
+    const scanner = page.locator('vcard-scanner-app');
+    const press = (name: string) =>
+      scanner.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
+    const at = (name: string) =>
+      scanner.getByRole('heading', { name, exact: true }).filter({ visible: true });
+    await scanner.getByLabel('Text der Visitenkarte').fill('Sturm Möbel GmbH\nKarla Sturm\n+49 30 5550123');
+    await press('Kontakte finden');
+    await at('Firma').waitFor();
+    await press('Speichern');
+    await at('Person').waitFor();
+    await scanner.getByLabel('Position').fill('Einkauf');
+    await press('Zurück');
+    await scanner.getByRole('button', { name: 'Bearbeiten' }).filter({ visible: true }).waitFor();
+    await press('Weiter');
+    expect(await scanner.getByLabel('Position').inputValue()).toBe('Einkauf');
+    expect(await scanner.getByRole('combobox', { name: 'Firma' }).inputValue()).toBe('Sturm Möbel GmbH');
+    await press('Speichern');
+    await at('Angelegt oder gefunden').waitFor();
+    await press('Zurück');
+    await at('Person').waitFor();
+    expect(await scanner.getByRole('button', { name: 'Speichern' }).count()).toBe(0);
+  },
+);
+
+it.runIf(ownServer)('old contacts are deleted as they were counted', async () => {
+  const page = await app.open({ user: administrator! }, '?app=AddressBookApp');
+  await page.getByRole('row', { name: 'Kunden' }).click();
+  const jobs = page.locator('address-book-jobs');
+  const date = jobs.getByRole('textbox', { name: 'Nicht geändert seit' });
+  await date.fill('01.01.2000');
+  await jobs.getByRole('button', { name: 'Alte Kontakte löschen' }).click();
+  await jobs.getByRole('button', { name: 'Nicht löschen' }).waitFor();
+  await date.fill('01.01.2027');
+  await date.press('Tab');
+  await jobs.getByRole('button', { name: 'Alte Kontakte löschen' }).waitFor();
+});
