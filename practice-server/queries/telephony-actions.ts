@@ -1,5 +1,5 @@
 import {
-  type AutoconfigDevice,
+  AutoconfigDevice,
   AutoconfigDeviceDetailsActionRequest,
   AutoconfigDeviceDetailsActionResponse,
   ButtonConfiguration,
@@ -8,9 +8,16 @@ import {
   ButtonConfigurationMetaResponse,
   ButtonTypeMeta,
 } from '#api/messages/autoconfig-devices';
+import { Address, type Person } from '#api/messages/contacts';
 import { DeviceDetailsActionRequest, DeviceDetailsActionResponse } from '#api/messages/device-administration';
-import { RouteActionRequest, RouteActionResponse } from '#api/messages/route-administration';
-import { unlockedMsecs } from '../company/desk-phones';
+import {
+  type RouteActionCreateAutoConfigDevices as NewPhone,
+  RouteActionRequest,
+  RouteActionResponse,
+  type RouteActionUpdatePersonNumbers,
+} from '#api/messages/route-administration';
+import { PersonRoute } from '#api/messages/routes';
+import { addAccounts, unlockedMsecs } from '../company/desk-phones';
 import type { EntityStore } from '../entities/store';
 import type { Server } from '../server';
 import { type Handler, Refusal } from './exchange';
@@ -39,7 +46,7 @@ export function telephonyActions({ clock, company }: Server): [string, Handler][
       '/voip/route/action',
       (content) => {
         if (!(content instanceof RouteActionRequest)) throw unknown();
-        return RouteActionResponse.of(succeeded(content));
+        return forPeople(company, content);
       },
     ],
     [
@@ -66,6 +73,48 @@ export function telephonyActions({ clock, company }: Server): [string, Handler][
       },
     ],
   ];
+}
+
+/** Only lines of people have somebody who can get a number or a phone. */
+function forPeople(company: EntityStore, request: RouteActionRequest): RouteActionResponse {
+  const { createAutoConfigDevices: phone, routeIds = [], updatePersonNumbers: numbers } = request;
+  const outcome = (id: number | undefined) => {
+    const line = company.get('Route', id);
+    if (!(line instanceof PersonRoute)) return 'generic.error.invalidQuery';
+    if (numbers) setNumbers(company, line, numbers);
+    if (phone) addPhone(company, line, phone);
+    return '';
+  };
+  return RouteActionResponse.of({ routeIds: new Map(routeIds.map((id) => [id ?? 0, outcome(id)])) });
+}
+
+function setNumbers(company: EntityStore, line: PersonRoute, wanted: RouteActionUpdatePersonNumbers): void {
+  const person = company.get('Contact', line.personId)?.deepCopy() as Person | undefined;
+  if (!person) return;
+  const address = Address.of({ ...person.personAddress });
+  for (const name of ['phone1', 'phone2', 'phone3'] as const) {
+    if (wanted[name] === 'Set') address[name] = line.destinations?.[0];
+    if (wanted[name] === 'Clear') address[name] = undefined;
+  }
+  if (wanted.internalNumber) address.internalNumber = line.internalNumber;
+  company.put('Contact', Object.assign(person, { personAddress: address }));
+}
+
+function addPhone(
+  company: EntityStore,
+  { id, locationId, personId }: PersonRoute,
+  { autoconfigDeviceTemplateId: templateDeviceId, deviceType, hotdeskingId, label: name }: NewPhone,
+): void {
+  const phone = AutoconfigDevice.of({
+    templateDeviceId,
+    deviceType,
+    hotdeskingId,
+    name,
+    locationId,
+    personId,
+  });
+  company.put('AutoconfigDevice', phone);
+  addAccounts(company, [phone.id], [id]);
 }
 
 function unlock(company: EntityStore, id: number, now: number): void {

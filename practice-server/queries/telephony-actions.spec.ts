@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import {
+  RouteActionCreateAutoConfigDevices,
+  RouteActionRequest,
+  type RouteActionResponse,
+  RouteActionUpdatePersonNumbers,
+} from '#api/messages/route-administration';
+import { systemClock } from '#foundation/clock';
+import { createAccounts } from '../company/accounts';
+import { createCompany } from '../company/records';
+import type { Server } from '../server';
+import { telephonyActions } from './telephony-actions';
+
+it('people get the numbers of their lines, and phones that ring for them', () => {
+  const company = createCompany(createAccounts());
+  const server = { clock: systemClock, company } as Server;
+  const handler = new Map(telephonyActions(server)).get('/voip/route/action')!;
+  const act = (request: Partial<RouteActionRequest>) =>
+    (handler(RouteActionRequest.of({ routeIds: [701, 82], ...request }), {} as never) as RouteActionResponse)
+      .routeIds;
+
+  const updatePersonNumbers = RouteActionUpdatePersonNumbers.of({ phone1: 'Clear', phone3: 'Set' });
+  expect(act({ updatePersonNumbers })?.get(701)).toBe('');
+  expect(company.get('Contact', 101)).toMatchObject({
+    personAddress: { phone1: undefined, phone3: '+49 221 4710-143' },
+  });
+
+  const createAutoConfigDevices = RouteActionCreateAutoConfigDevices.of({ deviceType: 'Modell 31' });
+  expect(act({ createAutoConfigDevices })?.get(82)).not.toBe('');
+  const phone = company.all('AutoconfigDevice').at(-1);
+  expect(phone).toMatchObject({ personId: 101, sipPhonesIds: [expect.any(Number)] });
+});
