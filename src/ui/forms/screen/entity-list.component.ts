@@ -14,6 +14,7 @@ import {
 } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import type { EntityId } from '#api/messages/envelope';
+import { NumberFormatHelper } from '#foundation/format/numbers';
 import { AppRef } from '#ui/frame/contract/layout';
 import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
@@ -105,6 +106,9 @@ export class EntityListComponent {
     this.context.settings,
     this.app.searchTerm,
     listSource(this.screen, this.context),
+  );
+  protected readonly total = computed(() =>
+    NumberFormatHelper.format(this.controller.result()?.totalResults),
   );
   protected readonly getRowId = (row: object) => this.controller.getRowId(row);
   protected readonly isDisabled = (row: object) => {
