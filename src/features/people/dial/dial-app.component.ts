@@ -10,7 +10,6 @@ import {
   ViewContainerRef,
   viewChild,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { CallClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { OwnCallbacks } from '#features/call-screens/shared/own-automatic-callback-requests';
@@ -35,6 +34,7 @@ import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { observeRedials, type RedialEntry } from '../search/redials';
 import { AvatarComponent } from '../shared/avatar.component';
 import { DialButtonsComponent } from '../shared/dial-buttons.component';
+import { latestOf } from '../shared/latest-of';
 import { injectCallTyped, injectTypedNumber } from '../typed-number';
 import { DialTabsComponent } from './dial-tabs.component';
 
@@ -87,7 +87,9 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
   /** Also for what only begins a number, such as a star; names need another keyboard. */
   protected readonly showsKeys = computed(() => this.isNumber() || !/\p{L}/u.test(this.searchTerm()));
   protected readonly selectedBottomTab = signal<'redial' | 'quickdial' | 'callbacks'>('redial');
-  protected readonly redials = toSignal(observeRedials(new CallClientService(inject(ApiClientService))));
+  private readonly history = new CallClientService(inject(ApiClientService));
+  /** Whoever can't have them still dials. */
+  protected readonly redials = latestOf(() => observeRedials(this.history));
   protected readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
   private readonly callbacks = inject(OwnCallbacks).count;
   protected readonly bottomTabs = computed(() => [

@@ -1,12 +1,13 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { map, switchMap } from 'rxjs';
+import { catchError, map, of, switchMap } from 'rxjs';
 import { ChangeLogEntryClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { ChangeLogEntry, ChangeLogEntryRequest, type ChangeScope } from '#api/messages/client-updates';
 import { DaoQueryRequest, OrderField } from '#api/messages/data-access';
 import { environment } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
+import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
@@ -20,7 +21,7 @@ const maxResults = 500;
 /** What has changed in the product, the newest first. */
 @Component({
   selector: 'change-log',
-  imports: [AppSearchComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [AppSearchComponent, ErrorDisplayComponent, PopupAnchorDirective, TranslatePipe],
   template: `
     @if (!app.viewPortInfo().small) {
       <app-search [app]="app" [fixed]="true" />
@@ -47,7 +48,10 @@ const maxResults = 500;
         <p>{{ change.description }}</p>
       </article>
     } @empty {
-      <p class="empty muted" role="status">{{ (all() ? 'generic.noResults' : 'generic.loading') | translate }}</p>
+      <error-display [reason]="failure()" />
+      @if (!failure()) {
+        <p class="empty muted" role="status">{{ (all() ? 'generic.noResults' : 'generic.loading') | translate }}</p>
+      }
     }
     <a class="link" href="3rdpartylicenses.txt" target="_blank" rel="noopener noreferrer">
       {{ 'app.changeLogEntry.licences' | translate }}
@@ -71,8 +75,12 @@ export class ChangeLogAppComponent {
 
   protected readonly filterClientVersion = computed(() => this.app.appSettings().filterClientVersion);
   private readonly api = inject(ApiClientService);
+  /** Why nothing can be shown. */
+  protected readonly failure = signal<unknown>(undefined);
   protected readonly all = toSignal(
-    toObservable(this.filterClientVersion).pipe(switchMap((version) => observeChanges(this.api, version))),
+    toObservable(this.filterClientVersion).pipe(
+      switchMap((version) => observeChanges(this.api, version).pipe(catchError((error) => this.fail(error)))),
+    ),
   );
   protected readonly scopes = computed(() => {
     // What was chosen can be given up again, also when nothing of it is left.
@@ -121,6 +129,11 @@ export class ChangeLogAppComponent {
     const where = this.texts.getTranslation(`ChangeScope.${scope}`);
     const about = [day, frontendVersion, where].filter(Boolean).join(' · ');
     return { id, title: titles ?? '', description: descriptions ?? '', about };
+  }
+
+  private fail(error: unknown) {
+    this.failure.set(error);
+    return of([]);
   }
 }
 
