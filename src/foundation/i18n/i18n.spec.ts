@@ -59,6 +59,7 @@ describe('texts', () => {
     ['files', [['Anna'], 1], '1 file of Anna'],
     ['files', ['Anna', 0], '0 files of Anna'],
     ['files', ['1', 21], '21 files of 1'],
+    ['files', ['2000', 12_000], '12,000 files of 2000'],
   ])('for %s with %j: %s', async (key, args, expected) => {
     const texts = {
       plain: 'Hi {{0}}',

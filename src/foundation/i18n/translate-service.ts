@@ -2,6 +2,7 @@ import type { StorageService } from '../contract/storage';
 import type { Language, TranslateService } from '../contract/texts';
 import { DataEventDispatcher } from '../events/data-event-dispatcher';
 import { EventDispatcher } from '../events/event-dispatcher';
+import { NumberFormatHelper } from '../format/numbers';
 import { getLogger } from '../log/log-factory';
 import { type DurationOptions, getDurationLocaleString } from './durations';
 import { loadTexts, type TextSource } from './load-texts';
@@ -195,10 +196,14 @@ export class LoadedTranslateService implements TranslateService {
     const values = valuesOf(args);
     const open = new Set(args === undefined ? [] : values.keys());
     return text.replace(/\{\{(\d+)\}\}/g, (placeholder, number) =>
-      open.delete(Number(number)) ? String(values[Number(number)] ?? '') : placeholder,
+      open.delete(Number(number)) ? written(values[Number(number)]) : placeholder,
     );
   }
 }
+
+/** Only amounts come as numbers; large ones are read by their separators. */
+const written = (value: unknown): string =>
+  typeof value === 'number' && value >= 1000 ? NumberFormatHelper.format(value) : String(value ?? '');
 
 const valuesOf = (args: unknown): unknown[] => [args].flat(Number.POSITIVE_INFINITY);
 
