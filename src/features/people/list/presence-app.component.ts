@@ -24,7 +24,7 @@ import { OpenPersonService } from '../shared/open-person';
 import { PresenceGroupHeadComponent } from './group-head.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
 import { PresenceAppRouteComponent } from './presence-app-route.component';
-import { exampleRows, groupRows, type PresenceRow, personRow, recentRows } from './presence-rows';
+import { exampleRows, groupRows, type PresenceRow, personRow, recentRows, rowHeights } from './presence-rows';
 
 /** Closed at first, as it repeats what stands below. */
 const recentsOpen: StoredSettingInfo<boolean> = {
@@ -85,16 +85,15 @@ export class PresenceAppComponent {
   protected readonly rows = computed((): readonly PresenceRow[] => {
     const list = this.list();
     if (!list) return [];
-    const entry = this.layout.smallLayout() ? 4 : 3;
+    const heights = rowHeights(this.layout.smallLayout());
     const showRecents = this.canChat && this.filter()?.showRecents && !this.app.searchTerm().trim();
     const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
-    const heights = { entry, head: 2 };
     const example = this.example();
     const me = this.filter()?.showOwnPresence ? this.me() : undefined;
     const closed = this.closed.value() ?? [];
     return [
       ...(example ? exampleRows(example.name, example.person, heights) : []),
-      ...(me ? [personRow(me, 'own', entry)] : []),
+      ...(me ? [personRow(me, 'own', heights.entry)] : []),
       ...recentRows(recents, !!this.recentsOpen.value(), heights),
       ...groupRows(list, { closed, favourites: this.favourites() ?? [] }, heights),
     ];

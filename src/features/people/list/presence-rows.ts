@@ -7,7 +7,10 @@ export interface RowHeights {
   readonly head: number;
 }
 
-interface Row<Kind extends string> {
+/** Fingers need more room than a mouse. */
+export const rowHeights = (smallLayout: boolean): RowHeights => ({ entry: smallLayout ? 4 : 3, head: 2 });
+
+export interface Row<Kind extends string> {
   readonly kind: Kind;
   readonly key: string;
   readonly height: number;
@@ -117,14 +120,16 @@ export function recentRows(
   const shown = open ? entries.slice(0, mostRecents) : [];
   return [
     { kind: 'recents', key: 'recents', height: heights.head, open },
-    ...shown.map((entry) => ({
-      kind: 'recent' as const,
-      key: `recent_p_${entry.jid}`,
-      height: heights.entry,
-      entry,
-    })),
+    ...shown.map((entry) => recentRow(entry, heights)),
   ];
 }
+
+export const recentRow = (entry: RecentsEntry, heights: RowHeights): RecentRow => ({
+  kind: 'recent',
+  key: `recent_p_${entry.jid}`,
+  height: heights.entry,
+  entry,
+});
 
 export interface GroupState {
   readonly closed: readonly string[];

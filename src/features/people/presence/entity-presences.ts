@@ -2,6 +2,7 @@ import { Observable, type Subscriber, type Subscription } from 'rxjs';
 import type { Clock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
+import { askAgain } from '../shared/ask-again';
 
 const firstDelay = 100;
 const longestDelay = 60_000;
@@ -72,13 +73,10 @@ export class EntityPresences<P, Status> {
   update(delay = firstDelay): void {
     const wanted = [...this.observers.keys()].filter((id) => id > 0 && !this.options.isListed(id));
     followExactly(this.statuses, wanted, (id) =>
-      this.options.observeStatus(id).subscribe({
-        next: (status) => this.change(id, (presence) => this.options.withStatus(presence, status)),
-        error: (error) => {
-          this.statuses.delete(id);
-          this.log.reason(`Observe the phone status of ${id}`, error)();
-        },
-      }),
+      this.options
+        .observeStatus(id)
+        .pipe(askAgain((error) => this.log.reason(`Observe the phone status of ${id}`, error)()))
+        .subscribe((status) => this.change(id, (presence) => this.options.withStatus(presence, status))),
     );
     for (const id of wanted) {
       if (!this.options.isNamed(id) && !this.requested.has(id)) this.unnamed.add(id);

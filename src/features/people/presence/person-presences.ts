@@ -9,6 +9,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import type { PersonPresence } from '../contract/presence';
 import { isPersonCard, type Vcard, type VcardService } from '../contract/vcards';
+import { askAgain } from '../shared/ask-again';
 import { followExactly } from './entity-presences';
 import { keysOf, type PersonKey, PersonStore } from './person-store';
 import type { PhoneStatuses } from './phone-status';
@@ -217,13 +218,10 @@ export class PersonPresences {
     const strangers = [...this.observers.keys()].filter((key) => !this.contacts.has(key));
     const ids = strangers.filter((key) => typeof key === 'number');
     followExactly(this.statuses, ids, (id) =>
-      statuses.observeStatus(id as number).subscribe({
-        next: (status) => this.receivePhoneStatus(status),
-        error: (error) => {
-          this.statuses.delete(id);
-          log.reason(`Observe PersonPhoneStatus of ${id}`, error)();
-        },
-      }),
+      statuses
+        .observeStatus(id as number)
+        .pipe(askAgain((error) => log.reason(`Observe PersonPhoneStatus of ${id}`, error)()))
+        .subscribe((status) => this.receivePhoneStatus(status)),
     );
     followExactly(this.cards, strangers, (key) => {
       const cards =

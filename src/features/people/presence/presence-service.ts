@@ -50,6 +50,9 @@ export interface PresenceSources {
   readonly clock?: Clock;
 }
 
+/** Each person is told at once; nobody reads a list faster than this, in which somebody changes at any moment. */
+const listMsecs = 250;
+
 interface RunningSearch {
   readonly search: PresenceSearch;
   readonly subscriber: Subscriber<PresenceList>;
@@ -66,8 +69,7 @@ export class PresenceServiceImpl extends PresenceService {
   private readonly changedRoutes = new Map<number, RoutePresence>();
   private readonly changedDevices = new Map<number, DevicePresence>();
   private stopBatch?: () => void;
-  private stopLists?: () => void;
-  private listsAt = 0;
+  private readonly news = new EventDispatcher();
 
   private readonly own = new DataEventDispatcher<PersonPresence>();
   readonly onOwnGlobalPersonPresence = this.own.expose();
@@ -123,6 +125,9 @@ export class PresenceServiceImpl extends PresenceService {
 
     const updateList = () => this.updateContactList();
     this.removers = [
+      this.news.rateLimited(listMsecs, () => {
+        for (const running of [...this.searches]) this.run(running);
+      }),
       chat.onContactList.on(updateList),
       chat.onRecentMessages.on(() => this.tellSoon(() => {})),
       routeBuddies.onList.on(updateList),
@@ -212,7 +217,6 @@ export class PresenceServiceImpl extends PresenceService {
   destroy(): void {
     for (const remove of this.removers) remove();
     this.stopBatch?.();
-    this.stopLists?.();
     this.ownPresence?.unsubscribe();
     this.persons.destroy();
     this.routes.destroy();
@@ -290,11 +294,7 @@ export class PresenceServiceImpl extends PresenceService {
     if (routes.length) this.routeUpdates.trigger(routes);
     for (const device of devices) this.devices.deliver(device.deviceId, device);
     if (devices.length) this.deviceUpdates.trigger(devices);
-    this.stopLists ??= this.clock.after(Math.max(0, this.listsAt + listPause - this.clock.now()), () => {
-      this.stopLists = undefined;
-      this.listsAt = this.clock.now();
-      for (const running of [...this.searches]) this.run(running);
-    });
+    this.news.trigger();
   }
 
   private run({ search, subscriber }: RunningSearch): void {
@@ -314,9 +314,6 @@ export class PresenceServiceImpl extends PresenceService {
     subscriber.next(result);
   }
 }
-
-/** In a large company somebody begins or ends a call at any moment; nobody reads a list faster than that. */
-const listPause = 250;
 
 const requestFor = (ids: readonly number[]) =>
   DaoQueryRequest.of({ ids: [...ids], maxResults: ids.length, fieldList: ['ApiList'] });

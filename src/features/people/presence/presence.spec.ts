@@ -1,4 +1,4 @@
-import { EMPTY, NEVER, Subject } from 'rxjs';
+import { defer, EMPTY, NEVER, Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { LoggedInUser } from '#api/contract/connection';
 import { DaoQueryResponse } from '#api/messages/data-access';
@@ -54,11 +54,12 @@ function setUp({ userChatId = 'lena@orvane.example' } = {}) {
     vcards: { onVcardUpdate, getVcardCached: () => undefined, observeVcard: () => EMPTY },
     phones: {
       persons: {
-        observeStatus(id: number) {
-          const status = new Subject<PersonPhoneStatusUpdate>();
-          statuses.set(id, status);
-          return status;
-        },
+        observeStatus: (id: number) =>
+          defer(() => {
+            const status = new Subject<PersonPhoneStatusUpdate>();
+            statuses.set(id, status);
+            return status;
+          }),
       },
       routes: followed,
       devices: followed,
@@ -168,7 +169,9 @@ describe('a search', () => {
     await soon();
     const before = list()!.presences;
     chat.onPresenceUpdate.trigger([presence('bert', { online: true, status: 'Away' })]);
-    // Lists are worked out a few times a second at most.
+    await soon();
+    // In a company of thousands, somebody changes all the time.
+    expect(list()!.presences).toBe(before);
     await vi.advanceTimersByTimeAsync(250);
     const after = list()!.presences;
     expect(after[0]).toBe(before[0]);
@@ -209,6 +212,10 @@ describe('a person', () => {
     await soon();
     statuses.get(555)!.next(phone(555, { dnd: true }));
     expect(service.getPersonPresenceCached(undefined, 555)?.simplePhoneStatus).toBe('Dnd');
+    // The server may be slow at any time.
+    statuses.get(555)!.error('No phone status');
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(statuses.get(555)?.observed).toBe(true);
     watching.unsubscribe();
     await soon();
     expect(statuses.get(555)?.observed).toBe(false);

@@ -5,7 +5,7 @@ import { startNewChatApp } from '#features/chat/contract/new-chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { wayOfCall } from '#features/timeline/shared/describe-call';
 import { filterList } from '#foundation/contract/helpers';
-import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { FoldComponent } from '#ui/widgets/fold';
@@ -16,8 +16,9 @@ import type { InboxAppSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
 import { PresenceAppPersonComponent } from '../list/presence-app-person.component';
+import { type PersonRow, personRow, type RecentRow, recentRow, rowHeights } from '../list/presence-rows';
 import { observeRecentCalls } from '../recent-calls';
-import { RoomRowComponent } from '../rooms/room-row.component';
+import { type RoomRow, RoomRowComponent, roomRow } from '../rooms/room-row.component';
 import { latestOf } from '../shared/latest-of';
 import { RecentCallRowComponent } from './recent-call-row.component';
 import { RecentChatRowComponent } from './recent-chat-row.component';
@@ -41,7 +42,6 @@ import { RecentChatRowComponent } from './recent-chat-row.component';
 })
 export class InboxComponent {
   protected readonly app = inject<AppRef<InboxAppSettings>>(AppRef);
-  private readonly layout = inject(LayoutManager);
   private readonly presence = inject(PresenceService);
   private readonly roomService = inject(RoomService);
   private readonly callClient = new CallClientService(inject(ApiClientService));
@@ -56,29 +56,34 @@ export class InboxComponent {
     initialValue: loadingRecentChats,
   });
   protected readonly term = computed(() => this.app.searchTerm().trim());
-  protected readonly chats = computed(
+  private readonly chats = computed(
     () => filterList(this.recents().allChats, this.term(), [({ name }) => [name]]).filteredList,
   );
-  protected readonly chatRows = computed(() => {
-    const height = this.layout.smallLayout() ? 4 : 3;
-    return this.chats().map((entry) => ({ key: entry.jid, height, entry }));
-  });
   private readonly known = computed(() => new Set(this.chats().map(({ jid }) => jid)));
   private readonly foundPersons = latestOf(() =>
     this.term()
       ? this.presence.observePresenceList(0, { searchTerm: this.term(), routeFilter: 'None' })
       : undefined,
   );
-  protected readonly persons = computed(
+  private readonly persons = computed(
     () =>
       this.foundPersons()?.presences.filter(({ jid }) => jid && !this.known().has(jid.toLowerCase())) ?? [],
   );
   private readonly foundRooms = latestOf(() =>
     this.term() ? this.roomService.observePresenceList(0, this.term()) : undefined,
   );
-  protected readonly rooms = computed(
+  private readonly rooms = computed(
     () => this.foundRooms()?.presences.filter(({ jid }) => !this.known().has(jid.toLowerCase())) ?? [],
   );
+
+  protected readonly rows = computed((): readonly (RecentRow | PersonRow | RoomRow)[] => {
+    const heights = rowHeights(this.app.layoutManager.smallLayout());
+    return [
+      ...this.chats().map((entry) => recentRow(entry, heights)),
+      ...this.persons().map((person) => personRow(person, 'found', heights.entry)),
+      ...this.rooms().map((room) => roomRow(room, 'found', heights)),
+    ];
+  });
 
   private readonly allCalls = latestOf(() =>
     this.showsCalls ? observeRecentCalls(this.callClient, 'Mine') : undefined,

@@ -1,8 +1,8 @@
 import type { ChatService, RecentChatMessages } from '#features/chat/contract/chat';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
 import type { RoomService } from '#features/chat/contract/rooms';
-import { type Clock, systemClock } from '#foundation/clock';
-import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
+import { DataEventDispatcher, EventDispatcher, type Remover } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
 import type { PresenceService } from '../contract/presence';
 import {
   loadingRecentChats,
@@ -11,15 +11,16 @@ import {
   type RecentsEntry,
 } from '../contract/recents';
 
-/** News come in bursts, such as after the login, and in a large company some partner's phone rings at any moment. */
-const pauseMsecs = 50;
-const presencePauseMsecs = 250;
+/** News come in bursts, such as after the login. */
+const gatherMsecs = 250;
 
 export class RecentChatsServiceImpl extends RecentChatsService {
   private readonly list = new DataEventDispatcher<RecentChatsList>(loadingRecentChats);
   readonly onRecentChats = this.list.expose();
   private readonly removers: Remover[];
-  private stopTimer?: () => void;
+  private readonly news = new EventDispatcher();
+
+  private partners: ReadonlySet<string> = new Set();
 
   constructor(
     private readonly chat: Pick<ChatService, 'onRecentMessages'>,
@@ -28,34 +29,24 @@ export class RecentChatsServiceImpl extends RecentChatsService {
       'getPersonPresenceCached' | 'onPersonPresenceUpdate' | 'onPresenceContactList'
     >,
     private readonly rooms: Pick<RoomService, 'getChatRoomPresenceCached' | 'roomPresences'>,
-    readonly clock: Clock = systemClock,
   ) {
     super();
-    const update = () => {
-      this.stopTimer ??= clock.after(pauseMsecs, () => this.update());
-    };
-    const updateLater = () => {
-      this.stopTimer ??= clock.after(presencePauseMsecs, () => this.update());
-    };
+    const update = () => this.news.trigger();
     this.removers = [
+      this.news.rateLimited(gatherMsecs, () => this.update()),
       chat.onRecentMessages.on(update),
       presence.onPersonPresenceUpdate.on((persons) => {
-        const { sentByJid, receivedByJid } = chat.onRecentMessages.value ?? {};
-        const isPartner = (jid = '') =>
-          sentByJid?.has(jid.toLowerCase()) || receivedByJid?.has(jid.toLowerCase());
-        if (persons.some(({ jid }) => isPartner(jid))) updateLater();
+        if (persons.some(({ jid }) => jid && this.partners.has(JidHelper.getBareJidLowerCase(jid)))) update();
       }),
       rooms.roomPresences.on(update),
     ];
   }
 
   destroy(): void {
-    this.stopTimer?.();
     for (const remove of this.removers) remove();
   }
 
   private update(): void {
-    this.stopTimer = undefined;
     const recents = this.chat.onRecentMessages.value;
     if (!recents) return;
     const entries = [...this.personEntries(recents), ...this.roomEntries(recents)];
@@ -69,7 +60,8 @@ export class RecentChatsServiceImpl extends RecentChatsService {
   }
 
   private personEntries({ sentByJid, receivedByJid }: RecentChatMessages): RecentsEntry[] {
-    return [...new Set([...sentByJid.keys(), ...receivedByJid.keys()])].map((jid) => {
+    this.partners = new Set([...sentByJid.keys(), ...receivedByJid.keys()]);
+    return [...this.partners].map((jid) => {
       const [sent, received] = [sentByJid.get(jid), receivedByJid.get(jid)];
       const meIsSender = (sent?.date ?? 0) > (received?.date ?? 0);
       const personPresence = this.presence.getPersonPresenceCached(jid);

@@ -7,9 +7,21 @@ import { KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { popupForJid } from '../contract/apps';
 import { injectIsInCenter } from '../is-in-center';
+import type { Row, RowHeights } from '../list/presence-rows';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { RowPictureComponent } from '../shared/row-picture.component';
 import { RoomStatusComponent } from './room-status.component';
+
+export interface RoomRow extends Row<'room'> {
+  readonly room: ChatRoomPresence;
+}
+
+export const roomRow = (room: ChatRoomPresence, section: string, { entry: height }: RowHeights): RoomRow => ({
+  kind: 'room',
+  key: `${section}_${room.jid}`,
+  height,
+  room,
+});
 
 /** A room in a list. */
 @Component({

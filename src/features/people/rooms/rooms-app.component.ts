@@ -1,11 +1,10 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
-import { type ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
-import { bindStored } from '#features/settings/shared/binding';
+import { RoomService } from '#features/chat/contract/rooms';
+import { bindStored, type SettingBinding } from '#features/settings/shared/binding';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { exampleFor, exampleRoom } from '#features/tour/shared/examples';
 import { toggled } from '#foundation/contract/helpers';
-import { TranslateService } from '#foundation/contract/texts';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
@@ -14,13 +13,14 @@ import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { VirtualListComponent, type VirtualRow } from '#ui/widgets/virtual-list';
+import { VirtualListComponent } from '#ui/widgets/virtual-list';
 import { roomFormApp } from '../contract/apps';
-import { RecentChatsService, type RecentsEntry } from '../contract/recents';
+import { RecentChatsService } from '../contract/recents';
+import { type RecentRow, type Row, recentRow, rowHeights } from '../list/presence-rows';
 import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
-import { RoomRowComponent } from './room-row.component';
+import { type RoomRow, RoomRowComponent, roomRow } from './room-row.component';
 
 const collapsedGroups: StoredSettingInfo<readonly string[]> = {
   key: 'rooms-app-collapsed',
@@ -38,21 +38,20 @@ const allOpen: StoredSettingInfo<boolean> = {
   defaultValue: true,
 };
 
+interface SectionRow extends Row<'section'> {
+  readonly labelKey: string;
+  readonly open: SettingBinding<boolean>;
+}
+
+interface GroupRow extends Row<'group'> {
+  readonly name: string;
+  readonly open: boolean;
+}
+
+type RoomsRow = SectionRow | GroupRow | RecentRow | RoomRow;
+
 /** So few rooms are found at a glance. */
 const fewRooms = 5;
-
-type RoomsRow = VirtualRow &
-  (
-    | { readonly kind: 'recent'; readonly entry: RecentsEntry }
-    | { readonly kind: 'room'; readonly room: ChatRoomPresence }
-    | {
-        readonly kind: 'fold';
-        readonly title: string;
-        readonly hint: string;
-        readonly open: boolean;
-        toggle(): void;
-      }
-  );
 
 /** The chat rooms: those with the latest messages, and all by their groups. */
 @Component({
@@ -73,12 +72,10 @@ type RoomsRow = VirtualRow &
 export class RoomsAppComponent {
   protected readonly app = inject(AppRef);
   private readonly rooms = inject(RoomService);
-  private readonly layout = inject(LayoutManager);
-  private readonly texts = inject(TranslateService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly collapsed = bindStored(collapsedGroups);
-  private readonly recentsOpen = bindStored(recentsOpen);
-  private readonly allOpen = bindStored(allOpen);
+  protected readonly recentsOpen = bindStored(recentsOpen);
+  protected readonly allOpen = bindStored(allOpen);
   private readonly unread = dataEventToSignal(inject(ChatService).onGlobalChatRoomUnreadMessageCount);
   private readonly chats = dataEventToSignal(inject(RecentChatsService).onRecentChats);
 
@@ -108,44 +105,22 @@ export class RoomsAppComponent {
     });
   });
 
+  private readonly layout = inject(LayoutManager);
   protected readonly rows = computed((): readonly RoomsRow[] => {
-    const height = this.layout.smallLayout() ? 4 : 3;
-    const say = (key: string) => this.texts.getTranslation(key);
-    const fold = (title: string, open: boolean, toggle: () => void, hint = title): RoomsRow => ({
-      kind: 'fold',
-      key: `fold ${title}`,
-      height: 2,
-      title,
-      hint,
-      open,
-      toggle,
-    });
-    const ofGroups = this.groups().flatMap(({ name, rooms, folds, open }) => [
-      ...(folds ? [fold(name || say('app.rooms.others'), open, () => this.toggleCollapse(name))] : []),
-      ...(open ? rooms : []).map(
-        (room) => ({ kind: 'room', key: `${name} ${room.jid}`, height, room }) as const,
-      ),
-    ]);
     const recents = this.recents();
-    if (!recents) return ofGroups;
-    const [showsRecents, showsAll] = [!!this.recentsOpen.value(), !!this.allOpen.value()];
+    const heights = rowHeights(this.layout.smallLayout());
+    const section = (labelKey: string, open: SettingBinding<boolean>) =>
+      ({ kind: 'section', key: labelKey, height: heights.head, labelKey, open }) as const;
+    const groups = this.groups().flatMap(({ name, open, folds, rooms }): RoomsRow[] => [
+      ...(folds ? [{ kind: 'group', key: `group ${name}`, height: heights.head, name, open } as const] : []),
+      ...(open ? rooms : []).map((room) => roomRow(room, name, heights)),
+    ]);
+    if (!recents) return groups;
     return [
-      fold(
-        say('rooms.app.joined'),
-        showsRecents,
-        () => this.recentsOpen.set(!showsRecents),
-        say('rooms.app.joined.description'),
-      ),
-      ...(showsRecents ? recents : []).map(
-        (entry) => ({ kind: 'recent', key: entry.jid, height, entry }) as const,
-      ),
-      fold(
-        say('rooms.app.all'),
-        showsAll,
-        () => this.allOpen.set(!showsAll),
-        say('rooms.app.all.description'),
-      ),
-      ...(showsAll ? ofGroups : []),
+      section('rooms.app.joined', this.recentsOpen),
+      ...(this.recentsOpen.value() ? recents : []).map((entry) => recentRow(entry, heights)),
+      section('rooms.app.all', this.allOpen),
+      ...(this.allOpen.value() ? groups : []),
     ];
   });
 
@@ -173,7 +148,7 @@ export class RoomsAppComponent {
     );
   }
 
-  private toggleCollapse(name: string): void {
+  protected toggleCollapse(name: string): void {
     void this.collapsed.set(toggled(this.collapsed.value() ?? [], name));
   }
 
