@@ -1,4 +1,5 @@
 import { computed, effect, inject } from '@angular/core';
+import { isDocuAssociate } from '#features/documentation/contract/documentation-app';
 import { TranslateService } from '#foundation/contract/texts';
 import { LogoutService } from '#host/contract/logout';
 import { TranslateTitlePipe } from '#ui/frame/shared/translate-title';
@@ -8,16 +9,17 @@ import { LayoutManagerImpl } from '../layout/layout-manager';
 export function guardInput(): void {
   const logout = inject(LogoutService, { optional: true });
   if (!logout) return;
-  const { unsavedApps } = inject(LayoutManagerImpl);
+  const layout = inject(LayoutManagerImpl);
   const texts = inject(TranslateService);
   const titles = new TranslateTitlePipe();
   const names = computed(() =>
-    unsavedApps()
+    layout
+      .unsavedApps()
+      .filter((app) => !isDocuAssociate(app))
       .map((app) => titles.transform(app.titleInfo()))
       .join(', '),
   );
   effect((onCleanup) => {
-    if (unsavedApps().length)
-      onCleanup(logout.preventLogout(texts.getTranslation('logoutConfirmation.unsaved', names())));
+    if (names()) onCleanup(logout.preventLogout(texts.getTranslation('logoutConfirmation.unsaved', names())));
   });
 }

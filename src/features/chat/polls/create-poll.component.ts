@@ -1,4 +1,4 @@
-import { afterNextRender, Component, computed, Injector, inject, signal } from '@angular/core';
+import { afterNextRender, Component, computed, effect, Injector, inject, signal } from '@angular/core';
 import { environment } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -64,16 +64,22 @@ export class CreatePollComponent {
       .map((answer) => answer.trim())
       .filter(Boolean),
   );
+  protected readonly begun = computed(() => this.question().trim() !== '' || this.options().length > 0);
   protected readonly valid = computed(
     () => this.question().trim() !== '' && this.options().length > 1 && !this.sending(),
   );
 
   constructor() {
+    effect(() => this.app.closeProhibited.set(this.begun()));
     this.app.setTitle('poll.create', undefined, 'icon-poll');
     this.app.setLayoutingPreferences({
       sizes: [{ width: 400 }],
       preferPopupPlacement: ['TopLeftAligned', 'BottomLeftAligned'],
     });
+  }
+
+  protected cancel(): void {
+    this.app.close();
   }
 
   protected change(fields: Partial<CreatePollSettings>): void {

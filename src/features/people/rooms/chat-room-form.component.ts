@@ -83,6 +83,7 @@ export class ChatRoomFormController implements AppHooks {
   private readonly list = dataEventToSignal(this.rooms.onRoomList);
   private readonly created = createDefaultChatRoomInfo(this.settings.roomName ?? '', this.texts.usedLanguage);
   private readonly changes = signal<Partial<ChatRoomInfo>>({});
+  protected readonly changed = computed(() => Object.keys(this.changes()).length > 0);
   protected readonly room = computed(() => {
     const before = this.roomJid ? this.latest()?.chatRoomInfo : this.created;
     return before && ChatRoomInfo.of({ ...before, ...this.changes() });
@@ -119,6 +120,7 @@ export class ChatRoomFormController implements AppHooks {
   constructor() {
     this.app.setTitle(this.roomJid ? 'app.room.details' : 'people.room.new', undefined, 'icon-room');
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }], forcePopupFullscreen: true });
+    effect(() => this.app.closeProhibited.set(this.changed()));
     effect(() => {
       this.room();
       this.tab();
