@@ -2,6 +2,18 @@ import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
 
+/** Making one takes longer than drawing the line of a day, of which many pass by while somebody scrolls. */
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+function formatOf(locale: string, year: 'numeric' | undefined): Intl.DateTimeFormat {
+  const key = `${locale} ${year}`;
+  const format =
+    formats.get(key) ??
+    new Intl.DateTimeFormat(locale, { weekday: 'long', day: 'numeric', month: 'long', year });
+  formats.set(key, format);
+  return format;
+}
+
 /** A day as people speak of it. */
 @Pipe({ name: 'day' })
 export class DayPipe implements PipeTransform {
@@ -14,12 +26,7 @@ export class DayPipe implements PipeTransform {
     if (day.getTime() === today) return this.texts.getTranslation('timeline.today');
     if (day.getTime() === yesterday.getTime()) return this.texts.getTranslation('timeline.yesterday');
     const sameYear = day.getFullYear() === yesterday.getFullYear();
-    return new Intl.DateTimeFormat(this.texts.getUsedLocale(), {
-      weekday: 'long',
-      day: 'numeric',
-      month: 'long',
-      year: sameYear ? undefined : 'numeric',
-    }).format(day);
+    return formatOf(this.texts.getUsedLocale(), sameYear ? undefined : 'numeric').format(day);
   }
 }
 
