@@ -1,6 +1,13 @@
 import { TimedDialplan } from '#api/messages/callbacks';
 import { CustomSoundFieldDefinition, CustomStringFieldDefinition } from '#api/messages/custom-fields';
-import { ConferenceRoom, ConferenceRoomProfile, Fax, ScriptDevice, SipClient } from '#api/messages/devices';
+import {
+  ConferenceRoom,
+  ConferenceRoomProfile,
+  Fax,
+  ScriptDevice,
+  ScriptDeviceNamedSoundfile,
+  SipClient,
+} from '#api/messages/devices';
 import { Dialplan, DialplanEntry } from '#api/messages/numbers';
 import { OutgoingFaxMessage } from '#api/messages/outgoing-faxes';
 import { OutgoingRoute } from '#api/messages/routes';
@@ -160,10 +167,16 @@ function addSharedDevices(store: EntityStore): void {
           name: 'digits',
           displayName: 'Stellen der Nummer',
           grouping: 'Abfrage',
+          required: true,
         }),
       ],
       customSoundfileFields: [
-        CustomSoundFieldDefinition.of({ name: 'question', displayName: 'Frage', grouping: 'Abfrage' }),
+        CustomSoundFieldDefinition.of({
+          name: 'question',
+          displayName: 'Frage',
+          grouping: 'Abfrage',
+          required: true,
+        }),
       ],
     }),
   );
@@ -194,6 +207,8 @@ function addSharedDevices(store: EntityStore): void {
       id: 994,
       name: 'Auskunft zu Lieferungen',
       scriptTemplateId: 988,
+      customStringFields: new Map([['digits', '8']]),
+      customSoundfileFields: [ScriptDeviceNamedSoundfile.of({ name: 'question', soundfileId: 981 })],
       nameResolution: true,
     }),
   ];

@@ -1,11 +1,11 @@
-import { Component, computed, inject, resource } from '@angular/core';
+import { Component, computed, effect, inject, resource } from '@angular/core';
 import { ScriptTemplateClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { ScriptDeviceNamedSoundfile } from '#api/messages/devices';
 import type { EntityId } from '#api/messages/envelope';
 import { ScriptTemplate } from '#api/messages/voice-menus';
-import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
+import { FormStateDirective, FormTabDirective } from '#ui/forms/fields/form-state.directive';
 import { LookupEditComponent } from '#ui/forms/fields/lookup-edit.component';
 import { OptionEditComponent } from '#ui/forms/fields/option-edit.component';
 import { TextEditComponent } from '#ui/forms/fields/text-edit.component';
@@ -49,6 +49,7 @@ const sounds = 'device.customSoundfileFields';
           [labelDescriptionKey]="sound.description"
           [nullable]="!sound.required"
           [modify]="form().modify()"
+          [externalErrors]="form().field(pathOf(sound.name)).errors()"
           [value]="soundOf(sound.name)"
           (valueChange)="setSound(sound.name, $event)"
         />
@@ -86,6 +87,25 @@ export class CustomFieldsComponent {
   private readonly chosen = computed(
     () => this.form().value<readonly ScriptDeviceNamedSoundfile[]>(sounds) ?? [],
   );
+
+  constructor() {
+    const tab = inject(FormTabDirective, { optional: true });
+    // They are a list for the form, which can't know which ones the template wants in it.
+    effect((onCleanup) => {
+      const wanted = this.groups().flatMap(({ sounds }) => sounds.filter(({ required }) => required));
+      const missing = wanted.filter(({ name }) => !this.soundOf(name));
+      const places = missing.map(({ name }) => ({
+        path: this.pathOf(name),
+        tab: tab?.name(),
+        required: true,
+      }));
+      onCleanup(this.form().show(...places));
+    });
+  }
+
+  protected pathOf(sound: string | undefined): string {
+    return `${sounds}[${sound}]`;
+  }
 
   protected optionsOf({ optionsDisplayValues: labels, optionsList }: Options) {
     return optionsList?.map((value, i) => ({ value, label: labels?.[i] || value }));
