@@ -295,7 +295,10 @@ export const deviceScreen = entityScreen({
     },
     {
       tabKey: 'device.tab.voiceMenu',
-      visible: (form) => isSingle(form) && isEach(AnsweringMachine)(form),
+      visible: (form) =>
+        isSingle(form) &&
+        isEach(AnsweringMachine)(form) &&
+        form.field('device.personalIvrConfigurationId').visible(),
       fields: [VoiceMenuComponent],
     },
     {
