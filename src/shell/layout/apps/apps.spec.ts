@@ -85,6 +85,20 @@ describe('opening', () => {
     expect(layout.centerAppRef()).toBe(first);
   });
 
+  it('leaves open what was opened while it loaded', async () => {
+    const { layout, openNote, registry, settle } = await setUp();
+    const { promise: arrives, resolve: arrive } = Promise.withResolvers<typeof NoteApp>();
+    registry.addAppType({ name: 'Slow', load: () => arrives });
+    const slow = layout.openApp('Center', 'slow', { name: 'Slow', load: () => arrives }, { name: 'Slow' });
+    await layout.openPopup(undefined, 'menu', note, { name: 'Menu' });
+    arrive(NoteApp);
+    await slow;
+    await settle();
+    expect(layout.getAllAppRefs('Popup').map(({ appId }) => appId)).toEqual(['menu']);
+    await openNote('Later');
+    expect(layout.getAllAppRefs('Popup')).toEqual([]);
+  });
+
   it('takes its turn by when it was asked for, not by when its code arrived', async () => {
     const { layout, names, openNote, registry, settle } = await setUp();
     const { promise: arrives, resolve: arrive } = Promise.withResolvers<typeof NoteApp>();
