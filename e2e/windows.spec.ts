@@ -42,7 +42,9 @@ describe('the desktop application', () => {
     const main = await desktop.window('Tq');
     const name = main.getByRole('main').locator('strong').first();
     const before = await name.textContent();
+    await desktop.window('Notification');
     await logOut(main);
+    await vi.waitFor(() => expect(desktop.find('Notification')).toBeUndefined(), patient);
     await logIn(await desktop.window('Login'), anna);
     await vi.waitFor(async () => expect(await name.textContent()).not.toBe(before), patient);
     await vi.waitFor(() => expect(desktop.find('Login')).toBeUndefined(), patient);

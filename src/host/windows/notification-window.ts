@@ -62,6 +62,11 @@ export class NotificationWindow {
   /** The other notification modes do without it. */
   forceCloseNotificationWindow(): void {
     this.enabled = false;
+    this.close();
+  }
+
+  /** Whatever it shows is for the one who was logged in. */
+  close(): void {
     this.window?.close();
   }
 

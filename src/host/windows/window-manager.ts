@@ -166,6 +166,7 @@ export class WindowManagmentImpl {
   /** Opens the Api window; what else opens depends on who is logged in. */
   initialize(): void {
     this.options.api.onOnline.on((online) => online && this.createOnlineWindows());
+    this.options.api.onLoginOrMfaRequired.on((required) => required && this.notification.close());
     this.list.onWindowListChanged.on(() => this.state.refresh());
     showCallWithoutWindow(this.options.inCall, this.state.onVisibleWindowsChanged, () => {
       // Whoever hides the whole application on macOS wants it hidden.

@@ -42,6 +42,16 @@ it.each<[string, Partial<WindowSituation>, Shown]>([
     { window: 'Browser', loggedOut: true, loginRequired: true },
     'LoginRequired',
   ],
+  [
+    'was logged out and has no login of its own',
+    {
+      window: 'Presence',
+      loggedOut: true,
+      loginRequired: true,
+      status: { ...offline, lastOnlineDateTime: now - 1 },
+    },
+    'LoginPending',
+  ],
   ['is being logged out', { window: 'Browser', status: { ...offline, logoutPending: true } }, 'Loading'],
   [
     'is being logged out without a server',

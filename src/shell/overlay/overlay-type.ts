@@ -62,7 +62,8 @@ export function determineOverlayType(situation: WindowSituation): OverlayDecisio
   if (situation.loggedOut && window === 'Tq') return show('Loading', 'logged out');
   if (suspended && situation.phoneShell) return show('None', 'connection is suspended', true);
 
-  if (situation.connectionWasOnline && !online && !suspended) {
+  // A lost connection leaves the user what they were reading; a logout takes it from whoever comes next.
+  if (situation.connectionWasOnline && !situation.loggedOut && !online && !suspended) {
     const reason = `connectionWasOnline and ${status ? 'connection offline' : 'no connection status'}`;
     const since = lastAlive(status);
     const recently = since > 0 && now - since < delayUntilConnectionLostOverlayMsecs;

@@ -42,7 +42,7 @@ import { registerWindowMove } from './window-move';
           @defer (on immediate) { <debug-host /> }
         } @else if (overlay() !== 'None') {
           <shell-overlay [overlay]="overlay()" />
-        } @else if (state.pendingConnectionDowngrade()) {
+        } @else if (state.pendingConnectionDowngrade() && !isNotificationWindow) {
           <connection-lost-sign />
         }
       }
@@ -55,6 +55,8 @@ export class AppComponent {
   protected readonly developerPage = new URLSearchParams(location.search).get('devpage');
 
   protected readonly isApiWindow = WindowHelper.inWindow('Api');
+  /** It is only as large as its cards. */
+  protected readonly isNotificationWindow = WindowHelper.inWindow('Notification');
 
   private readonly session = inject(Session);
   private focused: Element | null = null;
