@@ -31,7 +31,7 @@ it('the menu leads to an app and back out by keyboard alone', async () => {
   await page.keyboard.press('Home');
   await page.keyboard.press('Enter');
   await menu(page).waitFor({ state: 'detached' });
-  await page.getByRole('tab', { name: 'Verlauf', selected: true }).waitFor();
+  await page.getByRole('tab', { name: 'Mein Verlauf', selected: true }).waitFor();
 });
 
 it('on a phone, the menu ends the login and leaves nothing behind', async () => {

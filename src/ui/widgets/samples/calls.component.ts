@@ -11,7 +11,7 @@ export class CallSamplesComponent {
   protected readonly ringingTools = [
     ['speaker-off', 'Lautlos'],
     ['forward', 'Weiterleiten'],
-    ['voicemail', 'Mailbox'],
+    ['voicemail', 'Anrufbeantworter'],
     ['chat', 'Antworten'],
   ];
   protected readonly tools = [
