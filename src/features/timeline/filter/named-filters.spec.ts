@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { createTestStore } from '#features/settings/shared/testing';
-import { TimelineCallsFilterService, withNamedFilter } from './named-filters';
+import { isEdited, TimelineCallsFilterService, withNamedFilter } from './named-filters';
 import { TimelineQuickFilter, type TimelineQuickFilterFields } from './quick-filter';
 import { type CallConditions, TimelineFilter } from './timeline-filter';
 
@@ -50,4 +50,15 @@ it.each<[Partial<TimelineQuickFilterFields>, CallConditions['personalDirection']
   const filter = new TimelineQuickFilter({ ...subject, callsFilter: missed, searchTerm: 'Vertrag' });
   const { callsFilter, searchTerm } = withNamedFilter(filter, undefined, { hasRight: () => true });
   expect([callsFilter, searchTerm]).toEqual([new TimelineFilter({ personalDirection }), undefined]);
+});
+
+it('counts as edited with other conditions or another search, but not at another time', () => {
+  const chosen = { name: 'A', filter: missed, searchTerm: 'Vertrag' };
+  const filter = withNamedFilter(new TimelineQuickFilter(), chosen, { hasRight: () => true });
+  const changes: Partial<TimelineQuickFilterFields>[] = [
+    { callsFilter: missed.with({ startTimeStart: new Date(5) }) },
+    { callsFilter: undefined },
+    { searchTerm: undefined },
+  ];
+  expect(changes.map((fields) => isEdited(filter.with(fields), chosen))).toEqual([false, true, true]);
 });

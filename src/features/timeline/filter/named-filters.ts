@@ -98,6 +98,15 @@ export class TimelineCallsFilterService {
   }
 }
 
+/** The user has changed something since the filter was chosen, if there is one. */
+export function isEdited(
+  { callsFilter = new TimelineFilter(), searchTerm = '' }: TimelineQuickFilter,
+  chosen: NamedCallsFilter | undefined,
+): boolean {
+  if (!chosen) return false;
+  return searchTerm.trim() !== chosen.searchTerm || !callsFilter.equalsExceptTime(chosen.filter);
+}
+
 /** The same timeline under the conditions of a named filter, or again under the usual ones; the time stays. */
 export function withNamedFilter(
   filter: TimelineQuickFilter,

@@ -5,7 +5,12 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { type NamedCallsFilter, TimelineCallsFilterService, withNamedFilter } from '../filter/named-filters';
+import {
+  isEdited,
+  type NamedCallsFilter,
+  TimelineCallsFilterService,
+  withNamedFilter,
+} from '../filter/named-filters';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { TimelineFilter } from '../filter/timeline-filter';
 import type { FilterMenuSettings } from './filter-menu';
@@ -37,11 +42,7 @@ export class NamedFiltersComponent {
   protected readonly chosen = computed(() =>
     this.filters().find(({ name }) => name === this.app.appSettings().namedFilterName),
   );
-  private readonly conditions = computed(() => this.filter().callsFilter ?? new TimelineFilter());
-  protected readonly edited = computed(() => {
-    const chosen = this.chosen();
-    return !!chosen && !this.conditions().equalsExceptTime(chosen.filter);
-  });
+  protected readonly edited = computed(() => isEdited(this.filter(), this.chosen()));
   protected readonly typed = signal<string | undefined>(undefined);
   protected readonly name = computed(() => this.typed() ?? this.chosen()?.name ?? '');
   protected readonly confirming = signal(false);
@@ -71,9 +72,9 @@ export class NamedFiltersComponent {
 
   protected saveNamedFilter(oldName: string | undefined): void {
     const name = this.name().trim();
-    const { searchTerm } = this.filter();
+    const { callsFilter = new TimelineFilter(), searchTerm } = this.filter();
     void this.run('save', async () => {
-      await this.service.save(name, oldName, this.conditions(), searchTerm);
+      await this.service.save(name, oldName, callsFilter, searchTerm);
       this.remember(name);
       this.showSaved();
     });

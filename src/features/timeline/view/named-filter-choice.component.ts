@@ -2,8 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { TimelineCallsFilterService, withNamedFilter } from '../filter/named-filters';
-import { TimelineFilter } from '../filter/timeline-filter';
+import { isEdited, TimelineCallsFilterService, withNamedFilter } from '../filter/named-filters';
 import { TimelineModel } from './timeline-model';
 
 /** Chooses among the filters to which the user has given names; absent while there are none. */
@@ -43,11 +42,9 @@ export class NamedFilterChoiceComponent {
   protected readonly filters = computed(() => this.stored?.() ?? []);
   protected readonly offered = computed(() => this.model.type() !== 'Room' && this.filters().length > 0);
   protected readonly name = computed(() => this.model.settings().namedFilterName);
-  /** The user has changed something since. */
   protected readonly edited = computed(() => {
     const chosen = this.filters().find(({ name }) => name === this.name());
-    const conditions = this.model.filter().callsFilter ?? new TimelineFilter();
-    return !!chosen && !conditions.equalsExceptTime(chosen.filter);
+    return isEdited(this.model.filter(), chosen);
   });
 
   protected choose(index: number): void {
