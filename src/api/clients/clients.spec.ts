@@ -16,15 +16,19 @@ import { Device } from '../messages/devices';
 import { RouteRequest } from '../messages/route-administration';
 import { User, type UserRow } from '../messages/users';
 import { defaultConnectionSettings } from '../transport/settings';
-import { clientServices } from './all';
 import {
   DocuDialPlanRowClientService,
   DocuDialplanEntryClientService,
   type DocuSampleData,
   DocuUserRowClientService,
 } from './documentation';
-import { DeviceClientService } from './entities';
-import { PresenceClientService } from './functions';
+import * as entities from './entities';
+import * as functions from './functions';
+import * as organisation from './organisation';
+
+const { DeviceClientService } = entities;
+const { PresenceClientService } = functions;
+const clientServices = [entities, functions, organisation].flatMap((services) => Object.values(services));
 
 let server: FakeServer;
 let api: ApiClientServiceImpl;
