@@ -42,6 +42,9 @@ export class TasksAppComponent {
   private readonly subscription = this.subscribe();
   private readonly result = toSignal(this.subscription.results);
   protected readonly waiting = computed(() => this.result()?.waitingForFirstServerResponse ?? true);
+  protected readonly isUnknown = computed(() =>
+    [...(this.result()?.sources.values() ?? [])].some(({ failed }) => failed),
+  );
   private readonly rooms = inject(RoomService);
   private readonly room = latestOf(() => {
     const { jid, isChatRoom } = this.app.appSettings();
