@@ -33,7 +33,8 @@ const leftAfterMsecs = 700;
     :host { --above: 8.25rem; display: block; padding-top: var(--above); pointer-events: none; }
     :host(.small) { --above: 6rem; }
     /* With room for the shadows. */
-    div { display: grid; grid-template-columns: minmax(0, 1fr); justify-items: end; gap: var(--space-3); box-sizing: border-box; width: fit-content; max-width: 100%; max-height: calc(100vh - var(--above)); margin-inline-start: auto; padding: var(--space-4); padding-inline-start: var(--space-6); overflow: hidden auto; }
+    div { display: grid; grid-template-columns: minmax(0, 1fr); justify-items: end; gap: var(--space-3); box-sizing: border-box; width: fit-content; max-width: 100%; max-height: calc(100vh - var(--above)); margin-inline-start: auto; padding: var(--space-4) var(--space-4) 3rem var(--space-6); overflow: hidden auto; }
+    :host(.small) div { padding-inline-start: var(--space-4); }
     div[hidden] { display: none; }
     /* The window takes this size. */
     :host(.alone) { padding: 0; }
