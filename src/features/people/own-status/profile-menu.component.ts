@@ -46,7 +46,8 @@ import { TranslatePipe } from '#ui/widgets/translate';
     </ng-template>
   `,
   styles: `
-    :host { display: flex; min-width: 0; }
+    /* The sentence beside it is the one to be cut. */
+    :host { display: flex; flex: none; max-width: 8rem; }
     .btn { max-width: 100%; }
     .unseen { visibility: hidden; }
   `,
