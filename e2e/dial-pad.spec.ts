@@ -9,7 +9,7 @@ describe.runIf(ownServer)('the dial pad', () => {
   it('writes into the field for numbers, and comes back with the window', async () => {
     const page = await app.open({ user: anna });
     const pad = page.locator('dialpad-app');
-    await page.getByRole('button', { name: 'Wähltasten' }).click();
+    await page.getByRole('button', { name: 'Tastenfeld' }).click();
     const type = async (...keys: string[]) => {
       for (const name of keys) await pad.getByRole('button', { name, exact: true }).click();
     };

@@ -21,7 +21,7 @@ it('draws the real views, of which none does anything', async () => {
   expect(page.textContent).toContain('phone.example');
   getByRole(page, 'button', { name: 'Forgot password' }).click();
   await form.whenStable();
-  getByLabelText(page, 'User name or e-mail address');
+  getByLabelText(page, 'User name or email address');
 
   await show({ mfa: true });
   getByLabelText(page, 'Code');

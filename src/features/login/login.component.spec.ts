@@ -246,7 +246,7 @@ it('keeps the form when the request for a password fails, and goes back after a 
   const { type, press, settle } = await setUp({}, 'phone.example');
   type('User name', 'anna');
   await press('Forgot password');
-  expect(screen.getByLabelText<HTMLInputElement>('User name or e-mail address').value).toBe('anna');
+  expect(screen.getByLabelText<HTMLInputElement>('User name or email address').value).toBe('anna');
   await press('Request a password');
   expect(screen.getByRole('alert').textContent).toContain('did not arrive');
 

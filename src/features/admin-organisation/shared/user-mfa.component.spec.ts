@@ -72,7 +72,7 @@ it('names those who could not be given codes by mail', async () => {
   const personAddress = { email: 'jonas@example' } as UserResponse['personAddress'];
   const { ask, openAssociatePopup, press } = setUp({ personAddress, writeMfaEmailAllowed: true });
   ask.mockResolvedValue(UserEmailAuthenticationForUserResponse.of({ insufficientRights: [7] }));
-  await press('Codes by mail');
+  await press('Codes by email');
   expect(await screen.findByText('You may not change them')).toBeTruthy();
   expect(openAssociatePopup).not.toHaveBeenCalled();
 });
