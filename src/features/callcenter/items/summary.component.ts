@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { NumberFormatHelper } from '#foundation/format/numbers';
 import { clockTime } from '#foundation/format/short-duration';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
@@ -75,11 +74,7 @@ export class CcSummaryComponent {
     const { total, accepted, acceptedRatio, missed, toExternal, ...sum } = this.summary();
     const { serviceLevel, serviceQuality } = this.state.selectedConfig() ?? {};
     return [
-      {
-        key: 'accepted-calls',
-        value: percentText(acceptedRatio),
-        args: [accepted, total, missed].map((count) => NumberFormatHelper.format(count)),
-      },
+      { key: 'accepted-calls', value: percentText(acceptedRatio), args: [accepted, total, missed] },
       { key: 'ringDuration', value: clockTime(sum.avgRing), args: [clockTime(sum.maxRing)] },
       { key: 'voiceDuration', value: clockTime(sum.avgVoice), args: [clockTime(sum.maxVoice), toExternal] },
       ...(serviceLevel ? [{ key: 'serviceLevel', value: percentText(sum.serviceLevel), args: [] }] : []),
