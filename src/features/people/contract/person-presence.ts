@@ -77,23 +77,25 @@ export class PersonPresence {
     return this.groups.includes(name);
   }
 
+  names(): string[] {
+    return [this.displayName, this.nickName, this.vcard?.fullDisplay ?? ''];
+  }
+
   /** By which people know each other. */
   namesAndNumbers(): string[] {
-    const { vcard, displayName, nickName } = this;
+    const { vcard } = this;
     const numbers = [vcard?.personAddress, vcard?.companyAddress].flatMap(phoneNumbersOf);
     // People type numbers without the blanks in them.
-    return [
-      displayName,
-      nickName,
-      vcard?.fullDisplay ?? '',
-      ...numbers,
-      ...numbers.map(PhonenumberHelper.getOnlyDigits),
-    ];
+    return [...this.names(), ...numbers, ...numbers.map(PhonenumberHelper.getOnlyDigits)];
+  }
+
+  searchFieldValues(): string[] {
+    const { vcard, jid = '' } = this;
+    return [...this.names(), jid, vcard?.position ?? '', vcard?.companyName ?? ''];
   }
 
   searchFieldValuesWithPhone(): string[] {
-    const { vcard, jid = '' } = this;
-    return [...this.namesAndNumbers(), jid, vcard?.position ?? '', vcard?.companyName ?? ''];
+    return [...this.namesAndNumbers(), ...this.searchFieldValues()];
   }
 
   withJidPersonId(jid: string | undefined, personId: number | undefined): PersonPresence {

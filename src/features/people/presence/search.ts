@@ -36,8 +36,15 @@ const routeFilters: Record<RouteOnlineFilter, (route: RoutePresence) => boolean>
 const hasNumber = ({ vcard }: PersonPresence) =>
   [vcard?.personAddress, vcard?.companyAddress].some((address) => phoneNumbersOf(address).length);
 
-const namesOf = remembered((person: PersonPresence) => person.namesAndNumbers());
-const textsOf = remembered((person: PersonPresence) => person.searchFieldValuesWithPhone());
+/** Numbers are most of what is known of people, and no name is found in them. */
+const searchedByName = {
+  names: remembered((person: PersonPresence) => person.names()),
+  all: remembered((person: PersonPresence) => person.searchFieldValues()),
+};
+const searchedByNumber = {
+  names: remembered((person: PersonPresence) => person.namesAndNumbers()),
+  all: remembered((person: PersonPresence) => person.searchFieldValuesWithPhone()),
+};
 
 /** Fewer letters than this stand in nearly every address and company. */
 const fewLetters = 3;
@@ -47,11 +54,12 @@ function findPersons(persons: readonly PersonPresence[], term: string, maxCount 
   if (!term.trim()) return { filteredList: persons.slice(0, maxCount), haveMore: persons.length > maxCount };
   const matchers = createSearchMatchers(term);
   const isLong = term.trim().length >= fewLetters;
+  const texts = /[\d+*#]/.test(term) ? searchedByNumber : searchedByName;
   const rankOf = (person: PersonPresence) => {
-    const fits = (texts: readonly string[]) => matchers.findIndex((matches) => matches(texts));
-    const byName = fits(namesOf(person));
+    const fits = (searched: readonly string[]) => matchers.findIndex((matches) => matches(searched));
+    const byName = fits(texts.names(person));
     if (byName >= 0 || !isLong) return byName;
-    const byRest = fits(textsOf(person));
+    const byRest = fits(texts.all(person));
     return byRest < 0 ? byRest : matchers.length + byRest;
   };
   const found = persons
