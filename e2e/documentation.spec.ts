@@ -19,7 +19,7 @@ it('somebody looks something up, follows a link and finds the way back', async (
   await app.photograph(page, 'documentation');
   await expectAccessible(page);
 
-  await page.getByRole('article').getByRole('link', { name: 'dorthin' }).click();
+  await page.getByRole('article').getByRole('link', { name: 'Anrufbeantworter' }).click();
   await page.getByRole('heading', { name: 'Anrufbeantworter' }).waitFor();
   await page.getByRole('button', { name: 'Zurück', exact: true }).last().click();
   await page.getByRole('heading', { name: 'Telefonieren' }).waitFor();
