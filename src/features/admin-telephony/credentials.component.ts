@@ -15,7 +15,7 @@ const log = getLogger('Credentials');
   selector: 'device-credentials',
   imports: [ClipboardButtonComponent, TranslatePipe],
   template: `
-    <details #details (toggle)="open.set(details.open)">
+    <details #details [open]="open()" (toggle)="open.set(details.open)">
       <summary>{{ 'generic.credentials' | translate }}</summary>
       @if (text()) {
         <pre>{{ text() }}</pre>
