@@ -7,6 +7,7 @@ import {
   effect,
   Injector,
   inject,
+  signal,
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
@@ -56,6 +57,7 @@ export class EntityDetailsComponent {
   protected readonly form = this.controller.form;
   private readonly classes = formClasses(this.context.screen);
   protected readonly runs = inject(ActionRuns);
+  protected readonly openTab = signal('');
   private readonly fields = viewChild('fields', { read: EntityFieldsComponent });
   /** Also by what is no value yet, and where an entry of one of its lists is being changed. */
   readonly edited = computed(() => {
@@ -91,6 +93,10 @@ export class EntityDetailsComponent {
         title,
         (!others.length && this.iconOf(first)) || screen.iconCssClass,
       );
+    });
+    // What is new begins at its beginning.
+    effect(() => {
+      if (this.form.mode() === 'Create') this.openTab.set('');
     });
     // Whoever begins to write can go on without the mouse.
     effect(() => {

@@ -8,7 +8,7 @@ import {
   Injector,
   inject,
   input,
-  linkedSignal,
+  model,
   runInInjectionContext,
   signal,
   type Type,
@@ -39,7 +39,7 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
   ],
   template: `
     @if (tabs().length > 1) {
-      <div class="tabs" [(ui-tabs)]="tab">
+      <div class="tabs" [ui-tabs]="tab()" (ui-tabsChange)="openTab.set($event)">
         @for (key of tabs(); track key) {
           <button type="button" class="tab" [ui-tab]="key">
             {{ key | translate }}
@@ -113,10 +113,11 @@ export class EntityFieldsComponent {
     return [...groups, ...added];
   });
   protected readonly tabs = computed(() => [...new Set(this.all().map(({ tabKey = '' }) => tabKey))]);
-  protected readonly tab = linkedSignal<readonly string[], string>({
-    source: this.tabs,
-    computation: (tabs, previous) =>
-      previous && tabs.includes(previous.value) ? previous.value : (tabs[0] ?? ''),
+  /** Stays the same from one entity to the next, as far as they have it. */
+  readonly openTab = model('');
+  protected readonly tab = computed(() => {
+    const [first = ''] = this.tabs();
+    return this.tabs().includes(this.openTab()) ? this.openTab() : first;
   });
   /** While somebody writes, the components of all tabs are there: what they ask for is known to them alone. */
   protected readonly panels = computed(() =>
@@ -142,7 +143,7 @@ export class EntityFieldsComponent {
   /** Leads to the first field that has to be put right, on whatever tab it stands. */
   showErrors(): void {
     const wrong = this.tabs().find((tab) => this.hasErrors(tab));
-    if (wrong !== undefined && !this.hasErrors(this.tab())) this.tab.set(wrong);
+    if (wrong !== undefined && !this.hasErrors(this.tab())) this.openTab.set(wrong);
     afterNextRender({ read: () => this.focusError() }, { injector: this.injector });
   }
 

@@ -14,6 +14,7 @@ import {
 } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import type { EntityId } from '#api/messages/envelope';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { NumberFormatHelper } from '#foundation/format/numbers';
 import { AppRef } from '#ui/frame/contract/layout';
 import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
@@ -261,7 +262,11 @@ export class EntityListComponent {
   }
 
   private select(selectedIds: readonly EntityId[]): void {
-    if (selectedIds.length) void this.open({ selectedIds, selectMode: 'View' });
+    const open = this.details();
+    const isSame = EqualityHelper.equals(selectedIds, this.selectedIds());
+    // Whoever clicks what they are writing in goes on writing.
+    if (isSame && open?.instance.hasChanges()) open.focus();
+    else if (selectedIds.length) void this.open({ selectedIds, selectMode: 'View' });
     else void this.closeDetails();
   }
 
