@@ -59,7 +59,7 @@ it.runIf(ownServer)(
     const at = (name: string) =>
       scanner.getByRole('heading', { name, exact: true }).filter({ visible: true });
     await scanner.getByLabel('Text der Visitenkarte').fill('Sturm Möbel GmbH\nKarla Sturm\n+49 30 5550123');
-    await press('Kontakte finden');
+    await press('Person und Firma finden');
     await at('Firma').waitFor();
     await press('Speichern');
     await at('Person').waitFor();
@@ -83,9 +83,9 @@ it.runIf(ownServer)('old contacts are deleted as they were counted', async () =>
   const jobs = page.locator('address-book-jobs');
   const date = jobs.getByRole('textbox', { name: 'Nicht geändert seit' });
   await date.fill('01.01.2000');
-  await jobs.getByRole('button', { name: 'Alte Kontakte löschen' }).click();
+  await jobs.getByRole('button', { name: 'Alte Einträge löschen' }).click();
   await jobs.getByRole('button', { name: 'Nicht löschen' }).waitFor();
   await date.fill('01.01.2027');
   await date.press('Tab');
-  await jobs.getByRole('button', { name: 'Alte Kontakte löschen' }).waitFor();
+  await jobs.getByRole('button', { name: 'Alte Einträge löschen' }).waitFor();
 });
