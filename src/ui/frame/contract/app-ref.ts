@@ -84,7 +84,10 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
   abstract onClose(callback: () => void): Remover;
   /** Runs when the component is in its place, or at once when it already is. */
   abstract onAfterInitialized(callback: () => void): void;
-  /** Hides the close controls, for as long as closing would lose something. */
+  /**
+   * Set it while something is unsaved: the close controls hide, Escape leaves the app open, and a logout, another language
+   * or a reload asks first. The app brings a button of its own to give the input up.
+   */
   abstract readonly closeProhibited: WritableSignal<boolean>;
   abstract setKeepOpen(mode: KeepOpenMode): void;
   /**
