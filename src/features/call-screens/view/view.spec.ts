@@ -1,4 +1,5 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import type { MediaTrackInfo } from '#features/webrtc/contract/media';
 import type { ActiveCallParticipantStatus } from '#features/webrtc/contract/webrtc';
 import {
   type Candidate,
@@ -11,6 +12,7 @@ import {
 } from './focus';
 import { nearestCorner, positionIn } from './movable';
 import { isSpeaking } from './participants';
+import { setMediaStreamToVideoElement } from './play-stream';
 import { pointOnPicture } from './remote-pointer';
 import { VolumeFocusCalculator } from './volume-focus';
 
@@ -149,4 +151,29 @@ it.each([
 ])('a point %s of a square picture in a wide box', (_, clientX, clientY, expected) => {
   const box = { left: 0, top: 0, width: 1000, height: 500 };
   expect(pointOnPicture(box, { width: 100, height: 100 }, { clientX, clientY })).toEqual(expected);
+});
+
+it('a picture that never begins holds up no other', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal(
+    'MediaStream',
+    class {
+      constructor(private readonly tracks: readonly MediaStreamTrack[]) {}
+      getTracks = () => this.tracks;
+    },
+  );
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+  const element = { srcObject: null, play: () => new Promise(() => {}) } as unknown as HTMLVideoElement;
+  const show = (track: string) =>
+    void setMediaStreamToVideoElement({ track } as unknown as MediaTrackInfo, element);
+  show('camera');
+  await vi.advanceTimersByTimeAsync(0);
+  const shown = () => (element.srcObject as MediaStream).getTracks();
+  expect(shown()).toEqual(['camera']);
+  show('screen');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(shown()).toEqual(['screen']);
 });
