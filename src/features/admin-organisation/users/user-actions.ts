@@ -102,6 +102,8 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
   }),
   userAction('sendPvx2Invite', () => ({ sendPvx2Invite: true }), {
     visible: (form) => isManaged(form) && !!first(form)?.canSendPvx2Invite,
+    // Whoever has never logged in waits for it.
+    isNext: (form) => !first(form)?.user?.lastPasswordUse,
     iconCssClass: 'icon-mail',
   }),
   {

@@ -131,6 +131,8 @@ export interface EntityAction<Entity extends object = AnyEntity> {
   readonly right?: UserRight;
   /** May inject services. */
   readonly visible?: (form: FormState<Entity>) => boolean;
+  /** For as long as it is what people do next, it has a button of its own. */
+  readonly isNext?: (form: FormState<Entity>) => boolean;
   /** Explains what is lost; the user is asked first, and always where it is for several entities. */
   readonly confirmKey?: string;
   /** What it has to know; it starts when that has been filled in. */

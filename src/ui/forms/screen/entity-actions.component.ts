@@ -20,9 +20,15 @@ import { EntityScreenContext } from './screen-context';
 /** What the server can do with the entities of the form, besides keeping them. */
 @Component({
   selector: 'entity-actions',
+  host: { class: 'line' },
   imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TooltipDirective, TranslatePipe],
   template: `
-    @if (actions().length) {
+    @for (action of next(); track action.labelKey) {
+      <button class="btn btn-quiet" type="button" [disabled]="runs.isRunning()" (click)="choose(action)">
+        {{ textOf(action.labelKey) }}
+      </button>
+    }
+    @if (others().length) {
       <button
         #button
         class="btn btn-icon btn-quiet"
@@ -37,7 +43,7 @@ import { EntityScreenContext } from './screen-context';
     }
     <ng-template #menu>
       <div class="popup menu" cdkMenu>
-        @for (action of actions(); track action.labelKey) {
+        @for (action of others(); track action.labelKey) {
           <button
             class="menu-item"
             type="button"
@@ -62,7 +68,7 @@ export class EntityActionsComponent {
   protected readonly runs = inject(ActionRuns);
   private readonly form = inject(FormStateDirective).state;
   private readonly button = viewChild<ElementRef<HTMLElement>>('button');
-  protected readonly actions = computed(() => {
+  private readonly actions = computed(() => {
     const { actions = [] } = this.context.screen;
     const all = typeof actions === 'function' ? actions(this.form()) : actions;
     const isOffered = ({ right, visible }: EntityAction) =>
@@ -70,7 +76,11 @@ export class EntityActionsComponent {
     return runInInjectionContext(this.injector, () => all.filter(isOffered));
   });
 
-  protected readonly hasIcons = computed(() => this.actions().some(({ iconCssClass }) => iconCssClass));
+  protected readonly next = computed(() => this.actions().filter(({ isNext }) => isNext?.(this.form())));
+  protected readonly others = computed(() =>
+    this.actions().filter((action) => !this.next().includes(action)),
+  );
+  protected readonly hasIcons = computed(() => this.others().some(({ iconCssClass }) => iconCssClass));
 
   /** Several entities are never changed without a question. */
   protected async choose(action: EntityAction): Promise<void> {
