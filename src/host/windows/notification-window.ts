@@ -65,7 +65,6 @@ export class NotificationWindow {
     this.close();
   }
 
-  /** Whatever it shows is for the one who was logged in. */
   close(): void {
     this.window?.close();
   }

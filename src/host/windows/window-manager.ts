@@ -166,7 +166,7 @@ export class WindowManagmentImpl {
   /** Opens the Api window; what else opens depends on who is logged in. */
   initialize(): void {
     this.options.api.onOnline.on((online) => online && this.createOnlineWindows());
-    this.options.api.onLoginOrMfaRequired.on((required) => required && this.notification.close());
+    this.options.api.onLoginOrMfaRequired.on((required) => required && this.closePersonal());
     this.list.onWindowListChanged.on(() => this.state.refresh());
     showCallWithoutWindow(this.options.inCall, this.state.onVisibleWindowsChanged, () => {
       // Whoever hides the whole application on macOS wants it hidden.
@@ -213,6 +213,12 @@ export class WindowManagmentImpl {
     this.notification.createNotificationWindow();
     this.presence.open();
     this.ccDashboard.open();
+  }
+
+  /** Notifications and documents were for the one who was logged in; all other windows cover themselves. */
+  private closePersonal(): void {
+    this.notification.close();
+    for (const window of this.list.all('GenericChromeWindow')) window.close();
   }
 
   private opened(window: Window): void {
