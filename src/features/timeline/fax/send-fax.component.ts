@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, map, of } from 'rxjs';
 import { DeviceClientService, OutgoingFaxMessageClientService } from '#api/clients/entities';
@@ -65,6 +65,8 @@ export class SendFaxAppComponent {
     inject(FileDropDirective).fileDrop.subscribe((files) => this.attach(files));
     this.app.setTitle('app.sendFax.title', undefined, 'icon-fax');
     this.app.setLayoutingPreferences({ sizes: [{ width: 350 }] });
+    const given = this.numbers();
+    effect(() => this.app.closeProhibited.set(!!this.document() || this.numbers() !== given));
   }
 
   protected choose(index: number): void {

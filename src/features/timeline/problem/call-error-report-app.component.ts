@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, effect, inject, signal } from '@angular/core';
 import { CallErrorReportClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { ErrorReport } from '#api/messages/call-actions';
@@ -34,15 +34,18 @@ const log = getLogger('CallErrorReport');
       [value]="text()"
       (input)="text.set(description.value)"
     ></textarea>
-    <button
-      type="button"
-      class="btn btn-solid push"
-      [attr.aria-busy]="processing()"
-      [disabled]="processing() || !text().trim()"
-      (click)="reportError()"
-    >
-      {{ 'timeline.callProblem.send' | translate }}
-    </button>
+    <div class="line">
+      <button type="button" class="btn btn-quiet push" (click)="app.close()">{{ 'generic.cancel' | translate }}</button>
+      <button
+        type="button"
+        class="btn btn-solid"
+        [attr.aria-busy]="processing()"
+        [disabled]="processing() || !text().trim()"
+        (click)="reportError()"
+      >
+        {{ 'timeline.callProblem.send' | translate }}
+      </button>
+    </div>
     @if (mayReport) { <web-report [voipCallId]="app.appSettings().voipCallId" /> }
   `,
   styles: ':host { padding: 0 var(--space-4) var(--space-4); }',
@@ -63,6 +66,7 @@ export class CallErrorReportAppComponent {
   constructor() {
     this.app.setTitle('timeline.callProblem.report', undefined, 'icon-warning');
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
+    effect(() => this.app.closeProhibited.set(!!this.text().trim()));
     const phone = inject(NativeIntegrationService, { optional: true });
     if (phone && !phone.callErrorReportPopup && this.mayReport) {
       // The phone asks in a window of its own, with the log that is needed there.
