@@ -47,7 +47,7 @@ export const de = {
       tileRight: 'Rechts anordnen',
       openDevTools: 'Entwicklerwerkzeuge',
       callWindow: 'Anrufe',
-      presenceWindow: 'Erreichbarkeit',
+      presenceWindow: 'Kontakte',
       ccDashboardWindow: 'Callcenter',
       errorReportWindow: 'Fehlerbericht',
     },
@@ -71,14 +71,14 @@ export const de = {
     updateCheckAlreadyDownloading: 'Das Update wird schon geladen.',
     updateCheckNoUrl: 'Der Server nennt keine Adresse für Updates.',
     updateCheckUnprotected:
-      'Updates werden nur über eine verschlüsselte Verbindung (https) geladen. Ihre Administratoren können sie hier installieren.',
+      'Updates werden nur über eine verschlüsselte Verbindung (https) geladen. Ihre Administration kann sie hier installieren.',
     updateDownloadedButtons: ['Neu starten', 'Später'],
     updateDownloadedQuestion:
       'Das Update ist bereit. Möchten Sie die Anwendung neu starten, um es zu installieren?',
   },
   osIntegration: {
-    appConfigLoadError: 'Die Vorgaben Ihrer Administratoren (appConfig.json) konnten nicht gelesen werden.',
-    appConfigParseError: 'Die Vorgaben Ihrer Administratoren (appConfig.json) sind fehlerhaft.',
+    appConfigLoadError: 'Die Vorgaben Ihrer Administration (appConfig.json) konnten nicht gelesen werden.',
+    appConfigParseError: 'Die Vorgaben Ihrer Administration (appConfig.json) sind fehlerhaft.',
     failedToExecuteFile: 'Dieses Programm konnte nicht gestartet werden: ',
   },
   addressbooks: {
@@ -86,7 +86,7 @@ export const de = {
     macContacts: 'Kontakte des Macs',
   },
   msGraphDriver: {
-    personalAddressbookName: 'Meine Outlook-Kontakte',
+    personalAddressbookName: 'Ihre Outlook-Kontakte',
     orgAddressbookName: 'Outlook-Kontakte der Firma',
     globalAddressbookName: 'Globales Outlook-Adressbuch',
   },

@@ -48,7 +48,7 @@ export const en: HostTexts = {
       tileRight: 'Tile to the right',
       openDevTools: 'Developer tools',
       callWindow: 'Calls',
-      presenceWindow: 'Presence',
+      presenceWindow: 'Contacts',
       ccDashboardWindow: 'Call center',
       errorReportWindow: 'Error report',
     },
@@ -86,7 +86,7 @@ export const en: HostTexts = {
     macContacts: 'Contacts on this Mac',
   },
   msGraphDriver: {
-    personalAddressbookName: 'My Outlook contacts',
+    personalAddressbookName: 'Your Outlook contacts',
     orgAddressbookName: 'Outlook contacts of the company',
     globalAddressbookName: 'Global Outlook address book',
   },
