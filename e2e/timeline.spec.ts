@@ -34,7 +34,17 @@ describe.runIf(ownServer)('a timeline', () => {
     await newest.waitFor();
     expect(await place()).toBe(before);
     await newest.click();
-    await page.locator('app-timeline').getByText('Hat sich erledigt').waitFor();
+    const timeline = page.locator('app-timeline');
+    await timeline.getByText('Hat sich erledigt').waitFor();
+
+    // The bar at the top names the day whose own name it covers.
+    const day = timeline.getByRole('heading', { name: 'Gestern' });
+    await day.scrollIntoViewIfNeeded();
+    await day.evaluate((heading) => {
+      const scroller = heading.closest('app-timeline')!;
+      scroller.scrollTop += heading.getBoundingClientRect().top - scroller.getBoundingClientRect().top - 5;
+    });
+    await timeline.locator('timeline-search').getByText('Gestern').waitFor();
   });
 
   it('shows the calls while the chat is refused, and the chat once it can be read', async () => {

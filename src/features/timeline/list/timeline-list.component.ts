@@ -70,6 +70,8 @@ export class TimelineEntryListComponent<Row extends ListRow> {
   /** Until a row has been on the page. */
   readonly estimate = input<(row: Row) => number>(() => 48);
   readonly scroller = input.required<HTMLElement>();
+  /** So many pixels at the top of the view lie under something else. */
+  readonly covered = input(0);
   /** What is new comes there, and who reads there sees it at once. */
   readonly growsAt = input<'start' | 'end'>('end');
 
@@ -137,7 +139,9 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     this.growsAt() === 'end' ? this.view().top : this.offsets().total - this.view().bottom,
   );
   readonly atNewest = computed(() => this.place() === 'newest');
-  readonly firstVisible = computed(() => this.rows()[this.offsets().indexAt(this.position())]);
+  readonly firstVisible = computed(
+    () => this.rows()[this.offsets().indexAt(this.position() + this.covered())],
+  );
 
   constructor() {
     const sizes = new ResizeObserver((entries) => this.resized(entries));
