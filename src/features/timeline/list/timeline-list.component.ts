@@ -94,7 +94,7 @@ export class TimelineEntryListComponent<Row extends ListRow> {
   private forced = true;
   private lastPosition = 0;
   /** What stood at the top when the end was last reached; nothing after the scroller has got another size. */
-  private atEnd?: { readonly item: Element; readonly top: number };
+  private atEnd?: { readonly item: Element; readonly top: number; readonly scrollTop: number };
 
   private readonly rowOffsets = computed(() => {
     const [rows, estimate] = [this.rows(), this.estimate()];
@@ -275,21 +275,21 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     if (atNewest) this.rememberEnd();
   }
 
-  /** Browsers tell a moment later that the user has scrolled, and an entry that arrives meanwhile must not undo it. */
+  /**
+   * Browsers tell a moment later that the user has scrolled, and an entry that arrives meanwhile must not undo it. When
+   * entries come and go above, either the rows move or, after a while, the place of the scroller; only a user moves both.
+   */
   private hasLeftEnd(): boolean {
     const { scrollTop, clientHeight, scrollHeight } = this.scroller();
     if (this.growsAt() === 'start' || scrollTop + clientHeight > scrollHeight - nearEnd) return false;
-    return !!this.atEnd?.item.isConnected && this.topOf(this.atEnd.item) > this.atEnd.top + 1;
-  }
-
-  /** Changes only when the user scrolls, whatever comes and goes around it. */
-  private topOf(item: Element): number {
-    return keepsPlace ? item.getBoundingClientRect().top : -this.scroller().scrollTop;
+    const { item, top, scrollTop: before } = this.atEnd ?? {};
+    return !!item?.isConnected && scrollTop < before! && item.getBoundingClientRect().top > top! + 1;
   }
 
   private rememberEnd(): void {
     const item = this.items()[this.offsets().indexAt(this.readPosition()) - this.range().start];
-    this.atEnd = item && { item, top: this.topOf(item) };
+    const { scrollTop } = this.scroller();
+    this.atEnd = item && { item, top: item.getBoundingClientRect().top, scrollTop };
   }
 
   private scroll(): void {
