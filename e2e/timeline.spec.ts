@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
+import { menuButton } from './support/login';
 import { ownServer, type User } from './support/server';
 
 const app = new TestApp();
@@ -45,6 +46,19 @@ describe.runIf(ownServer)('a timeline', () => {
       scroller.scrollTop += heading.getBoundingClientRect().top - scroller.getBoundingClientRect().top - 5;
     });
     await timeline.locator('timeline-search').getByText('Gestern').waitFor();
+  });
+
+  it('opens at its newest end, also when older entries arrive after the first ones', async () => {
+    const page = await open();
+    await menuButton(page).click();
+    await page.getByRole('navigation', { name: 'Menü' }).getByText('Mein Verlauf').click();
+    const timeline = page.locator('app-timeline');
+    const pages = () =>
+      timeline.evaluate(({ scrollTop, scrollHeight, clientHeight }) => ({
+        areLoaded: scrollHeight > 7 * clientHeight,
+        belowView: Math.round((scrollHeight - scrollTop) / clientHeight) - 1,
+      }));
+    await expect.poll(pages).toEqual({ areLoaded: true, belowView: 0 });
   });
 
   it('shows the calls while the chat is refused, and the chat once it can be read', async () => {
