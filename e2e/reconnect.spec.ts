@@ -66,7 +66,7 @@ describe.runIf(ownServer)('what colleagues do is seen', () => {
   it('after the server was restarted', async () => {
     const { page, shows, isAlone, isConnected } = await setUp();
     // The pages come from the same server, which may go away while the window still loads something ahead.
-    app.expectErrors(/NG0750/);
+    app.expectErrors(/NG0750|Failed to load resource/);
     await mainWindow(page).waitFor();
     await page.waitForLoadState('networkidle');
     await app.server.stop();

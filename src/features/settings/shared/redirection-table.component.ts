@@ -84,7 +84,7 @@ import {
                     [disabled]="disabled()"
                     [attr.aria-label]="'redirect.number' | translate: name"
                     [placeholder]="'profile.target.number' | translate"
-                    [value]="target.number ?? ''"
+                    [value]="numberIn(number, target)"
                     (input)="write(type, target, number.value)"
                   />
                 }
@@ -147,6 +147,11 @@ export class RedirectionTableComponent {
 
   protected secondsOf({ afterMsecs = usualRingMsecs }: RedirectTarget): number {
     return afterMsecs / 1000;
+  }
+
+  /** The blank that was just typed is not part of the number yet, and must not go before the next digit comes. */
+  protected numberIn(field: HTMLInputElement, { number = '' }: RedirectTarget): string {
+    return field.value.trim() === number ? field.value : number;
   }
 
   /** Without a time, the one before stays. */
