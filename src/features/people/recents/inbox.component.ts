@@ -19,6 +19,7 @@ import { PresenceAppPersonComponent } from '../list/presence-app-person.componen
 import { type PersonRow, personRow, type RecentRow, recentRow, rowHeights } from '../list/presence-rows';
 import { observeRecentCalls } from '../recent-calls';
 import { type RoomRow, RoomRowComponent, roomRow } from '../rooms/room-row.component';
+import { askAgain } from '../shared/ask-again';
 import { latestOf } from '../shared/latest-of';
 import { RecentCallRowComponent } from './recent-call-row.component';
 import { RecentChatRowComponent } from './recent-chat-row.component';
@@ -86,10 +87,17 @@ export class InboxComponent {
   });
 
   private readonly allCalls = latestOf(() =>
-    this.showsCalls ? observeRecentCalls(this.callClient, 'Mine') : undefined,
+    this.showsCalls
+      ? observeRecentCalls(this.callClient, 'Mine').pipe(askAgain(() => this.callsFailed.set(true)))
+      : undefined,
   );
   protected readonly callsOpen = signal(true);
-  protected readonly callsLoading = computed(() => !this.allCalls());
+  private readonly callsFailed = signal(false);
+  /** What stands in place of calls. */
+  protected readonly callsNote = computed(() => {
+    if (!this.allCalls()) return this.callsFailed() ? 'timeline.source.failed.calls' : 'generic.loading';
+    return this.term() ? 'generic.noResults' : 'people.calls.none';
+  });
   protected readonly calls = computed(
     () =>
       filterList(this.allCalls(), this.term(), [
