@@ -449,6 +449,15 @@ describe('at its owner’s wish', () => {
     expect(status()).toMatchObject({ online: true, suspended: false, uuid: 'session-1' });
   });
 
+  it('a connection asks again at once where somebody has to log in, who may have done so elsewhere', async () => {
+    const { server, clock, connection, count } = await setUp({}, (server) => (server.user = undefined));
+    await clock.pass(1500);
+    server.user = { userName: 'anna' };
+    void connection.forceRecheck();
+    await clock.pass(10);
+    expect([count('init'), count('socket')]).toEqual([2, 1]);
+  });
+
   it('a connection checks whether the server is still there', async () => {
     const { server, clock, connection } = await setUp();
     const check = connection.forceRecheck();

@@ -66,6 +66,8 @@ export class ServerConnection implements ApiConnection {
   private readonly retry: CancellableTimer<void>;
   private failures = 0;
   private lastAttempt = 0;
+  /** Until the server has answered, or cannot be reached; whoever has to log in comes later. */
+  private underWay = false;
   private onlineSince = 0;
   /** Tells the current initialisation from older ones, whose answers come too late. */
   private attempt = 0;
@@ -192,7 +194,7 @@ export class ServerConnection implements ApiConnection {
     this.channel.sleepWatch.lastWake = now;
     if (this.status.own.online) return this.channel.recheck();
     // A burst of wake-up calls must not become a burst of attempts, nor break off the one that is under way.
-    const patience = this.retry.promiseAndCancel ? shortestRecheckInterval : stuckAfter;
+    const patience = this.underWay ? stuckAfter : shortestRecheckInterval;
     if (now - this.lastAttempt < patience) return false;
     const outcome = this.status.untilReport();
     this.connectAgain();
@@ -230,6 +232,7 @@ export class ServerConnection implements ApiConnection {
 
   private leaveSocket(reason: string): void {
     this.attempt++;
+    this.underWay = false;
     this.retry.reset(reason);
     this.channel.close();
     this.untried = [];
@@ -261,6 +264,7 @@ export class ServerConnection implements ApiConnection {
   private async initialise(): Promise<void> {
     this.leaveSocket('initialisation');
     this.lastAttempt = this.platform.clock.now();
+    this.underWay = true;
     const { attempt } = this;
     if (this.status.own.logoutPending) {
       const { logouts } = this.platform;
@@ -291,6 +295,7 @@ export class ServerConnection implements ApiConnection {
     }
 
     if (offer.kind === 'loginRequired') {
+      this.underWay = false;
       this.changeAccount({ ...offer.account, uuid: undefined });
       this.report({ online: false, errorMessage: undefined, errorObject: undefined });
       this.callbacks.onloginrequired(offer.userName);
@@ -313,6 +318,7 @@ export class ServerConnection implements ApiConnection {
 
   private open(method: TransportMethod): void {
     this.lastAttempt = this.platform.clock.now();
+    this.underWay = true;
     this.status.own = {
       ...this.status.own,
       currentTransportName: method,
@@ -347,6 +353,7 @@ export class ServerConnection implements ApiConnection {
   /** Says so and tries again later. */
   private fail(errorMessage: string | undefined, errorObject?: unknown): void {
     const { own } = this.status;
+    this.underWay = false;
     // Once for each reason: a server may be out of reach all night.
     if (own.online || errorMessage !== own.errorMessage) {
       logger.w(`Offline: ${errorMessage ?? 'the server has ended the session'}`)();

@@ -54,6 +54,11 @@ export class OutsideWindows {
     return window;
   }
 
+  /** There somebody is about to log in. */
+  isThirdPartyLogin(window: Window): boolean {
+    return window === this.thirdPartyLoginWindow;
+  }
+
   /** Ends when the provider leads the page to the result, or the window closes. */
   openThirdPartyLoginWindow(authUrl: string): Promise<void> {
     this.thirdPartyLoginWindow?.close();
@@ -73,11 +78,12 @@ export class OutsideWindows {
           if (result.error) {
             log.w(`The provider refused the login: ${result.error}`)();
             reject('Error');
-          } else {
-            resolve();
           }
-          // The answer to this redirect still brings the login cookie.
-          window?.nativeWindow.webContents.once('did-finish-load', () => window.close());
+          // Only the answer to this redirect brings the login cookie.
+          window?.nativeWindow.webContents.once('did-finish-load', () => {
+            resolve();
+            window.close();
+          });
         },
       });
       const timer = setTimeout(() => {

@@ -218,7 +218,9 @@ export class WindowManagmentImpl {
   /** Notifications and documents were for the one who was logged in; all other windows cover themselves. */
   private closePersonal(): void {
     this.notification.close();
-    for (const window of this.list.all('GenericChromeWindow')) window.close();
+    for (const window of this.list.all('GenericChromeWindow')) {
+      if (!this.outside.isThirdPartyLogin(window)) window.close();
+    }
   }
 
   private opened(window: Window): void {
