@@ -44,6 +44,8 @@ describe.runIf(ownServer)('the calls of a user', () => {
 
   it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
+    // The start leads the keyboard to its page.
+    await expect.poll(() => focused(page)).toMatch(/Willkommen/);
     await control.call({ from: 'ruth', to: anna.name });
     const card = cardOf(page, ruth);
     await button(card, 'Annehmen').waitFor();
@@ -69,10 +71,12 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const keys = card.getByRole('textbox', { name: 'Tasten' });
     await expect.poll(() => keys.inputValue()).toMatch(/7$/);
     await choose(card, 'Notiz');
+    const note = card.getByRole('textbox', { name: 'Notiz' });
+    await expect.poll(() => note.evaluate((field) => field === document.activeElement)).toBe(true);
     await page.keyboard.type('Ein');
     await press(card, 'Stumm');
     await page.keyboard.type(' Angebot');
-    expect(await card.getByRole('textbox', { name: 'Notiz' }).inputValue()).toBe('Ein Angebot');
+    expect(await note.inputValue()).toBe('Ein Angebot');
     expect(await page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('');
   });
 
