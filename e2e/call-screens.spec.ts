@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
-import { focused } from './support/keyboard';
+import { focused, keyboardIsLed } from './support/keyboard';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -44,8 +44,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
 
   it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
-    // The start leads the keyboard to its page.
-    await expect.poll(() => focused(page)).toMatch(/Willkommen/);
+    await keyboardIsLed(page);
     await control.call({ from: 'ruth', to: anna.name });
     const card = cardOf(page, ruth);
     await button(card, 'Annehmen').waitFor();

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
-import { focused } from './support/keyboard';
+import { focused, keyboardIsLed } from './support/keyboard';
 import { mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
@@ -89,6 +89,7 @@ describe.runIf(ownServer)('the main window', () => {
 
   it('is led by the keyboard alone', async () => {
     const page = await openMainWindow();
+    await keyboardIsLed(page);
     await page.keyboard.press('F6');
     expect(await focused(page)).toBe('Menü');
     await page.keyboard.press('Enter');
@@ -116,7 +117,7 @@ describe.runIf(ownServer)('the main window', () => {
   ])('can be used by everybody when it is %s', async (name, look) => {
     const page = await app.open({ ...look, user: anna });
     const menu = button(page, look.language === 'de' ? 'Menü' : 'Menu');
-    await menu.waitFor();
+    await keyboardIsLed(page);
     await expectAccessible(page);
     await app.photograph(page, `main-window-${name.replaceAll(' ', '-')}`);
     await menu.click();

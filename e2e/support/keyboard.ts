@@ -7,3 +7,7 @@ export const focused = (page: Page) =>
     const label = (at as HTMLInputElement | null)?.labels?.[0];
     return (label ?? at)?.ariaLabel ?? (label ?? at)?.textContent?.trim();
   });
+
+/** The start leads the keyboard to its page, and would take it back from whoever is quicker than people are. */
+export const keyboardIsLed = (page: Page) =>
+  page.waitForFunction(() => document.activeElement !== document.body);
