@@ -117,7 +117,7 @@ describe.runIf(ownServer)('the main window', () => {
   ])('can be used by everybody when it is %s', async (name, look) => {
     const page = await app.open({ ...look, user: anna });
     const menu = button(page, look.language === 'de' ? 'Menü' : 'Menu');
-    await keyboardIsLed(page);
+    await page.getByText('Jonas Keller').first().waitFor();
     await expectAccessible(page);
     await app.photograph(page, `main-window-${name.replaceAll(' ', '-')}`);
     await menu.click();

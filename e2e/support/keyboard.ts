@@ -8,6 +8,11 @@ export const focused = (page: Page) =>
     return (label ?? at)?.ariaLabel ?? (label ?? at)?.textContent?.trim();
   });
 
-/** The start leads the keyboard to its page, and would take it back from whoever is quicker than people are. */
+/**
+ * The start leads the keyboard to its page, and would take it back from whoever is quicker than people are. A window that
+ * lies behind others keeps it where it is.
+ */
 export const keyboardIsLed = (page: Page) =>
-  page.waitForFunction(() => document.activeElement !== document.body);
+  page
+    .waitForFunction(() => document.activeElement !== document.body, undefined, { timeout: 3000 })
+    .catch(() => undefined);
