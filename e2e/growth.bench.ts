@@ -1,12 +1,15 @@
 import { spawn } from 'node:child_process';
 import { createInterface } from 'node:readline';
+import type { Readable } from 'node:stream';
+import { setTimeout as delay } from 'node:timers/promises';
 import { build } from 'esbuild';
 import { chromium, type Page } from 'playwright-core';
 
-interface Company {
+interface Window {
   readonly url: string;
-  command(name: string, options: object): Promise<unknown>;
-  end(): void;
+  readonly page: Page;
+  readonly figures: Figures;
+  command(name: string, options: object): Promise<void>;
 }
 
 const colleagues = 5000;
@@ -17,8 +20,13 @@ export async function bench() {
   const file = 'dist/bench/practice-server.js';
   const options = { bundle: true, platform: 'node', format: 'esm', packages: 'external' } as const;
   await build({ ...options, entryPoints: ['practice-server/main.ts'], outfile: file });
-  const small = await measure(await open(file, 0));
-  const large = await measure(await open(file, colleagues), colleagues / 250);
+  const [small, large, memory, fewCalls, manyCalls] = await Promise.all([
+    inCompany(file, 0, measure),
+    inCompany(file, colleagues, measure),
+    inCompany(file, colleagues, (page) => changeForLong(page, 90_000)),
+    inCompany(file, colleagues, (page) => watchCalls(page, 18)),
+    inCompany(file, colleagues, (page) => watchCalls(page, 180)),
+  ]);
   const compared = (name: keyof typeof goals) => ({
     name: `${name}, ${colleagues} colleagues`,
     value: large[name],
@@ -30,19 +38,19 @@ export async function bench() {
   return [
     ...(Object.keys(goals) as (keyof typeof goals)[]).map(compared),
     {
-      name: 'memory after 10,000 presence changes',
-      value: large.memoryLater,
+      name: 'memory after 90,000 presence changes',
+      value: memory.after,
       unit: 'MB',
       yardstick: 'before',
-      yardstickValue: large.before,
+      yardstickValue: memory.before,
       goal: 1.2,
     },
     {
-      name: 'dashboard with 180 calls',
-      value: large.manyCalls,
+      name: 'ten seconds of a dashboard with 180 calls',
+      value: manyCalls,
       unit: 's',
       yardstick: 'with 18',
-      yardstickValue: large.fewCalls,
+      yardstickValue: fewCalls,
       goal: 3,
     },
   ];
@@ -62,101 +70,94 @@ const units: Readonly<Partial<Record<keyof typeof goals, string>>> = {
   'memory after the start': 'MB',
 };
 
-async function open(file: string, size: number): Promise<Company> {
+/** Starts a company of its own, so that several can be measured at once, and logs Lena in. */
+async function inCompany<T>(file: string, size: number, run: (window: Window) => Promise<T>): Promise<T> {
   const ports = ['--port=0', '--control-port=0'];
   const server = spawn('node', [file, ...ports, `--pages=${process.env.PAGES}`, `--colleagues=${size}`], {
     stdio: ['ignore', 'pipe', 'inherit'],
   });
-  for await (const line of createInterface(server.stdout)) {
-    if (!line.startsWith('{')) continue;
-    const { url, control } = JSON.parse(line);
-    return {
-      url,
-      async command(name, options) {
-        const headers = { 'Content-Type': 'application/json' };
-        const answer = await fetch(control + name, {
-          method: 'POST',
-          headers,
-          body: JSON.stringify(options),
-        });
-        if (!answer.ok) throw new Error(`${name}: ${await answer.text()}`);
-      },
-      end: () => void server.kill(),
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
+  try {
+    const { url, control } = await addressesOf(server.stdout);
+    const command = async (name: string, options: object) => {
+      const headers = { 'Content-Type': 'application/json' };
+      const answer = await fetch(control + name, { method: 'POST', headers, body: JSON.stringify(options) });
+      if (!answer.ok) throw new Error(`${name}: ${await answer.text()}`);
     };
+    await command('changePresence', { perSecond: 0 });
+    const context = await browser.newContext({ locale: 'de-DE', viewport: { width: 1400, height: 900 } });
+    const form = { user: 'lena', password: 'secret' };
+    await context.request.post(`${url}v2/api/auth?client=test`, { form });
+    const page = await context.newPage();
+    return await run({ url, command, page, figures: await figuresOf(page) });
+  } finally {
+    await browser.close();
+    server.kill();
   }
+}
+
+async function addressesOf(output: Readable): Promise<{ readonly url: string; readonly control: string }> {
+  for await (const line of createInterface(output)) if (line.startsWith('{')) return JSON.parse(line);
   throw new Error('The practice server did not start.');
 }
 
-async function measure(company: Company, hotlines = 0) {
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
-  try {
-    await company.command('changePresence', { perSecond: 0 });
-    const context = await browser.newContext({ locale: 'de-DE', viewport: { width: 1400, height: 900 } });
-    await context.request.post(`${company.url}v2/api/auth?client=test`, {
-      form: { user: 'lena', password: 'secret' },
-    });
-    const page = await context.newPage();
-    const figures = await figuresOf(page);
-    const during = async (run: () => Promise<unknown>) => {
-      const before = (await figures()).busy;
-      await run();
-      await untilQuiet(figures);
-      return (await figures()).busy - before;
-    };
-    const wait = (seconds: number) => page.waitForTimeout(seconds * second);
-
-    const start = await during(async () => {
-      await page.goto(company.url);
-      await page.getByText('Kontakte', { exact: true }).first().waitFor();
-    });
-    const { nodes, memory } = await figures(true);
-    await page.getByPlaceholder('Name, Nummer oder Raum').click();
+async function measure({ url, command, page, figures }: Window) {
+  const during = async (run: () => Promise<unknown>) => {
+    const before = (await figures()).busy;
+    await run();
     await untilQuiet(figures);
-    const letter = await during(() => page.getByPlaceholder('Name, Nummer oder Raum').fill('a'));
-    await page.keyboard.press('Escape');
-    const chat = await during(() => page.locator('presence-app-person').first().click());
-    const { memory: before } = await figures(true);
-    await company.command('changePresence', { perSecond: 50 });
-    const changing = await busyFor(10, figures, wait);
-    await company.command('changePresence', { perSecond: 500 });
-    await wait(20);
-    await company.command('changePresence', { perSecond: 0 });
-    const { memory: memoryLater } = await figures(true);
+    return (await figures()).busy - before;
+  };
+  const start = await during(async () => {
+    await page.goto(url);
+    await page.getByText('Kontakte', { exact: true }).first().waitFor();
+  });
+  const { nodes, memory } = await figures(true);
+  const search = page.getByPlaceholder('Name, Nummer oder Raum');
+  await search.click();
+  await untilQuiet(figures);
+  const letter = await during(() => search.fill('a'));
+  await page.keyboard.press('Escape');
+  const chat = await during(() => page.locator('presence-app-person').first().click());
+  await command('changePresence', { perSecond: 50 });
+  return {
+    'ten seconds with 50 presence changes each': await busyFor(10, figures),
+    'start until the page is quiet': start,
+    'elements after the start': nodes,
+    'memory after the start': memory,
+    'first letter in the search': letter,
+    'opening a chat': chat,
+  };
+}
 
-    await page.goto(`${company.url}?app=CallCenterDashboard`);
-    await untilQuiet(figures);
-    const callAndLook = async (calls: number) => {
-      for (let call = 0; call < calls; call++) {
-        const to = hotlines ? String(300 + (call % hotlines)) : '200';
-        await company.command('call', { from: `+49 40 66969 ${100 + call}`, to });
-      }
-      return busyFor(10, figures, wait);
-    };
-    const fewCalls = await callAndLook(18);
-    const manyCalls = await callAndLook(162);
-    return {
-      'ten seconds with 50 presence changes each': changing,
-      'start until the page is quiet': start,
-      'elements after the start': nodes,
-      'memory after the start': memory,
-      'first letter in the search': letter,
-      'opening a chat': chat,
-      before,
-      memoryLater,
-      fewCalls,
-      manyCalls,
-    };
-  } finally {
-    await browser.close();
-    company.end();
-  }
+async function changeForLong({ url, command, page, figures }: Window, changes: number) {
+  const perSecond = 500;
+  await page.goto(url);
+  await untilQuiet(figures);
+  const { memory: before } = await figures(true);
+  await command('changePresence', { perSecond });
+  await delay((changes / perSecond) * second);
+  await command('changePresence', { perSecond: 0 });
+  await untilQuiet(figures);
+  return { before, after: (await figures(true)).memory };
+}
+
+/** Customers come and go at such a pace that so many are there at any time. */
+async function watchCalls({ url, command, page, figures }: Window, calls: number) {
+  const [average, longest] = [120, 180];
+  await command('openCallCenter', { secondsBetweenCalls: average / calls });
+  await delay(longest * second);
+  await page.goto(`${url}?app=CallCenterDashboard`);
+  await delay(10 * second);
+  return busyFor(10, figures);
 }
 
 type Figures = Awaited<ReturnType<typeof figuresOf>>;
 
 async function figuresOf(page: Page) {
   const session = await page.context().newCDPSession(page);
-  await session.send('Performance.enable');
+  // What else the machine does at the same time doesn't count.
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   return async (collect = false) => {
     if (collect) await session.send('HeapProfiler.collectGarbage');
     const { metrics } = await session.send('Performance.getMetrics');
@@ -169,13 +170,13 @@ async function figuresOf(page: Page) {
 async function untilQuiet(figures: Figures): Promise<void> {
   for (let before = 0, now = 1; now - before > 0.1; ) {
     before = (await figures()).busy;
-    await new Promise((resolve) => setTimeout(resolve, second));
+    await delay(second);
     now = (await figures()).busy;
   }
 }
 
-async function busyFor(seconds: number, figures: Figures, wait: (seconds: number) => Promise<void>) {
+async function busyFor(seconds: number, figures: Figures) {
   const { busy } = await figures();
-  await wait(seconds);
+  await delay(seconds * second);
   return (await figures()).busy - busy;
 }

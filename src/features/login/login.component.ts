@@ -10,7 +10,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { type Language, TranslateService } from '#foundation/contract/texts';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { UsedLanguage } from '#ui/frame/contract/language';
 import { LogoComponent } from '#ui/widgets/logo';
 import { mediaSignal } from '#ui/widgets/media';
 import { TabDirective, TabsDirective } from '#ui/widgets/tabs';
@@ -82,7 +82,7 @@ export class LoginComponent {
   /** Views that few people need load when they are shown. */
   private readonly late = viewChild('late');
   private readonly texts = inject(TranslateService);
-  private readonly switched = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly switched = inject(UsedLanguage);
   protected readonly languages: readonly Language[] = ['de', 'en'];
   protected readonly used = computed(() => this.switched() ?? this.texts.usedLanguage);
 

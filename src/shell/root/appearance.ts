@@ -7,6 +7,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { DarkModeHelper } from '#ui/frame/contract/dark-mode';
+import { UsedLanguage } from '#ui/frame/contract/language';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { mediaSignal } from '#ui/widgets/media';
 import { WindowTitleService } from '../contract/window-title';
@@ -33,7 +34,7 @@ export function followAppearance(): void {
 
   const texts = inject(TranslateService);
   const hasTexts = dataEventToSignal(texts.onInitDone);
-  const language = dataEventToSignal(texts.onLanguageChange);
+  const language = inject(UsedLanguage);
   // Screen readers pronounce by it, and long German words break by it.
   effect(() => {
     hasTexts();

@@ -1,12 +1,12 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { UsedLanguage } from '#ui/frame/contract/language';
 
 /** The text for a key in a template: `{{ 'call.hold' | translate: name }}`. */
 @Pipe({ name: 'translate', pure: false }) // not pure, so that a switched language shows at once
 export class TranslatePipe implements PipeTransform {
   private readonly texts = inject(TranslateService);
-  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly language = inject(UsedLanguage);
 
   private last: readonly unknown[] = [];
   private text = '';

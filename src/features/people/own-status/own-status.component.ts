@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { TranslateService } from '#foundation/contract/texts';
+import { UsedLanguage } from '#ui/frame/contract/language';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
@@ -68,7 +69,7 @@ const roomForAll = 1480;
 export class OwnStatusDisplayComponent {
   protected readonly app = inject(AppRef);
   private readonly texts = inject(TranslateService);
-  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly language = inject(UsedLanguage);
   protected readonly user = dataEventToSignal(inject(LoginService).user);
   protected readonly me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
 

@@ -8,8 +8,8 @@ import { firstValueFrom } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
+import { UsedLanguage } from '#ui/frame/contract/language';
 import { AppRef } from '#ui/frame/contract/layout';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { KeyListItemDirective } from '#ui/widgets/key-list';
@@ -96,7 +96,7 @@ export class RecentChatRowComponent {
   private readonly chat = inject(ChatService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly texts = inject(TranslateService);
-  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly language = inject(UsedLanguage);
 
   protected readonly drop = inject(FileDropDirective);
   protected readonly isInCenter = injectIsInCenter();

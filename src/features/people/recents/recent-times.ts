@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { UsedLanguage } from '#ui/frame/contract/language';
 
 const midnightBefore = (time: number | Date) => new Date(time).setHours(0, 0, 0, 0);
 /** Around a clock change, a day has an hour more or less. */
@@ -11,7 +11,7 @@ const daysBetween = (from: number, to: number) => Math.round((to - from) / (24 *
 @Injectable({ providedIn: 'root' })
 export class RecentTimes {
   private readonly texts = inject(TranslateService);
-  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly language = inject(UsedLanguage);
   private readonly today = signal(midnightBefore(Date.now()));
 
   constructor() {

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { TranslateService } from '#foundation/contract/texts';
+import { UsedLanguage } from '#ui/frame/contract/language';
 import type { PopupSettings } from '#ui/frame/contract/popup';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { KeyListItemDirective } from '#ui/widgets/key-list';
@@ -55,7 +56,7 @@ export class PersonRowComponent {
   readonly openTwice = output<MouseEvent>();
 
   private readonly texts = inject(TranslateService);
-  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly language = inject(UsedLanguage);
   private readonly user = dataEventToSignal(inject(LoginService).user);
 
   protected readonly secondLine = computed(() => {

@@ -10,8 +10,8 @@ import {
   UserAuthenticatedDeviceRow,
 } from '#api/messages/user-security';
 import { TranslateService } from '#foundation/contract/texts';
+import { UsedLanguage } from '#ui/frame/contract/language';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -50,7 +50,7 @@ export class KnownDevicesComponent {
   private readonly texts = inject(TranslateService);
   private readonly dialogs = inject(DialogService);
   private readonly notifications = inject(NotificationService);
-  private readonly language = dataEventToSignal(this.texts.onLanguageChange);
+  private readonly language = inject(UsedLanguage);
 
   private readonly userId = inject(LoginService).user.value?.userId ?? 0;
   private readonly rows = followRows(
