@@ -34,7 +34,7 @@ function setUp() {
     const dialoutSettings = DialoutSettings.of({ dialoutDeviceId: device });
     const act = async (request: Content) => {
       const [answer] = await ask('/call/action', request);
-      vi.advanceTimersByTime(600);
+      await vi.advanceTimersByTimeAsync(600);
       return answer;
     };
     /** The user's calls as the client has them after every change. */
@@ -82,12 +82,12 @@ describe('a call from one desk to another', () => {
     ]);
 
     commands.useDeskPhone({ user: 'ruth', action: 'answer' });
-    vi.advanceTimersByTime(1);
+    await vi.advanceTimersByTimeAsync(1);
     expect(annas()).toEqual(['Open Source Anna Berg Ruth Abendroth']);
 
     await ruth.act(CallActionHangupRequest.of({ callId: callOf('ruth') }));
     expect(annas()).toEqual(['Closed Source Anna Berg Ruth Abendroth']);
-    vi.advanceTimersByTime(1000);
+    await vi.advanceTimersByTimeAsync(1000);
     expect([annas(), ruths()]).toEqual([[], []]);
   });
 
@@ -96,7 +96,7 @@ describe('a call from one desk to another', () => {
     const [ruth, anna] = [logIn('ruth'), logIn('anna')];
     const [ruths, annas] = [await ruth.follow(), await anna.follow()];
     commands.call({ from: '+49 231 55010-12', to: 'ruth' });
-    vi.advanceTimersByTime(600);
+    await vi.advanceTimersByTimeAsync(600);
     const forward = (callId: string | undefined, targetNumber: string) =>
       CallActionForwardCallRequest.of({ callId, targetNumber });
     await ruth.act(forward(callOf('ruth'), '143'));
@@ -106,7 +106,7 @@ describe('a call from one desk to another', () => {
     await anna.act(forward(callOf('anna'), '131'));
     expect(annas()).toHaveLength(2);
     commands.useDeskPhone({ user: 'ruth', action: 'answer' });
-    vi.advanceTimersByTime(1600);
+    await vi.advanceTimersByTimeAsync(1600);
     expect([ruths(), annas()]).toEqual([['Open Target Anna Weidenfeller Ruth Abendroth'], []]);
   });
 
@@ -115,7 +115,7 @@ describe('a call from one desk to another', () => {
     const anna = logIn('anna');
     const annas = await anna.follow();
     commands.call({ from: 'jonas', to: 'ruth' });
-    vi.advanceTimersByTime(600);
+    await vi.advanceTimersByTimeAsync(600);
     const { dialoutSettings } = anna;
     await anna.act(CallActionPickupCallRequest.of({ callId: callOf('ruth'), dialoutSettings }));
     expect(annas()).toEqual(['Open Target Jonas Keller Anna Berg']);
@@ -134,7 +134,7 @@ it('lets everybody out of a conference without ending a call', async () => {
       CallActionInitiateCallRequest.of({ targetNumber, dialoutSettings: new DialoutSettings() }),
     );
     commands.useDeskPhone({ user, action: 'answer' });
-    vi.advanceTimersByTime(1);
+    await vi.advanceTimersByTimeAsync(1);
   }
   const calls = ['Open Source Anna Berg Ruth Abendroth', 'Open Source Anna Berg Jonas Keller'];
   const confer = (fields: Partial<CallActionConferenceCallRequest>) =>

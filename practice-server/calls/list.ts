@@ -3,6 +3,7 @@ import { groupId } from '../company/ids';
 import { people } from '../company/people';
 import { displaysIn } from '../entities/displays';
 import { type Handler, requireLogin } from '../queries/exchange';
+import { gather } from '../queries/gather';
 import type { Server } from '../server';
 import type { Call } from './call';
 import { describeCall, legsOf } from './records';
@@ -33,17 +34,17 @@ export const list =
       const remove = (id: string) => {
         if (shown.delete(id)) exchange.answer(respond({ removedCallIds: [id] }));
       };
-      const stop = calls.onChange.on((call) => {
-        const concerned = [...new Set([call, ...conference(call)])];
+      const tell = gather<Call>((changed) => {
+        const concerned = [...new Set([...changed].flatMap((call) => [call, ...conference(call)]))];
         const updated = concerned.filter(isWanted);
         // They may go on without the user.
         for (const other of concerned) if (!updated.includes(other)) remove(other.id);
         if (!updated.length) return;
         for (const { id } of updated) shown.add(id);
         exchange.answer(respond({ updated: updated.map((one) => describeCall(one, viewerId)) }));
-        if (call.endTime) clock.after(farewell, () => remove(call.id));
+        for (const { id, endTime } of changed) if (endTime) clock.after(farewell, () => remove(id));
       });
-      exchange.onEnd(stop);
+      exchange.onEnd(calls.onChange.on(tell));
     }
     return respond({ full: wanted.map((call) => describeCall(call, viewerId)) });
   };

@@ -9,11 +9,13 @@ import {
   ChatUploadSlotResponse,
 } from '#api/messages/chat-rooms';
 import * as sending from '#api/messages/chat-sending';
+import type { EntityId } from '#api/messages/envelope';
 import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import { PresencePresenceStatus } from '#api/messages/presence';
 import type { EntityChange } from '../entities/store';
 import { downloadUrl } from '../files/store';
 import { type Answer, type Exchange, type Handler, Refusal, requireLogin } from '../queries/exchange';
+import { gather } from '../queries/gather';
 import type { Server } from '../server';
 import { describeCards } from './cards';
 import type { Chat } from './chat';
@@ -69,6 +71,7 @@ const subscribe =
 
 /** Contacts are people who phone as well. */
 function tellPhones({ company, clock }: Server, tell: (news: PersonPhoneStatusList) => void): () => void {
+  const kind = 'PersonPhoneStatus';
   const send = (updates: readonly unknown[]) =>
     tell(
       PersonPhoneStatusList.of({
@@ -76,9 +79,10 @@ function tellPhones({ company, clock }: Server, tell: (news: PersonPhoneStatusLi
         phoneStatusUpdates: updates as PersonPhoneStatusUpdate[],
       }),
     );
-  send(company.all('PersonPhoneStatus'));
-  return company.onChange.on(({ kind, id }) => {
-    if (kind === 'PersonPhoneStatus') send([company.get(kind, id)]);
+  send(company.all(kind));
+  const sendSoon = gather<EntityId>((ids) => send([...ids].map((id) => company.get(kind, id))));
+  return company.onChange.on((change) => {
+    if (change.kind === kind) sendSoon(change.id);
   });
 }
 

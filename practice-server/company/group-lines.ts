@@ -9,24 +9,26 @@ import { GroupRoute } from '#api/messages/routes';
 import type { Clock } from '#foundation/clock';
 import { displayOf } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
+import { gather } from '../queries/gather';
 import { phoneId } from './ids';
 
 /** The lines of teams show how many of their people could take a call. */
 export function followGroupLines(company: EntityStore, clock: Clock): void {
   const ofTeams = () => company.all('Route').filter((route) => route instanceof GroupRoute);
   let routes = ofTeams();
-  const describe = (personId?: EntityId) => {
+  const describe = (personIds?: ReadonlySet<EntityId>) => {
     for (const route of routes) {
       const members = membersOf(route, company);
-      if (personId !== undefined && !members.includes(Number(personId))) continue;
+      if (personIds && !members.some((id) => personIds.has(id))) continue;
       company.put('RoutePhoneStatus', statusOf(route, members, company, clock.now()));
     }
   };
+  const describeSoon = gather(describe);
   company.onChange.on(({ kind, id }) => {
     if (kind === 'Route') {
       routes = ofTeams();
       describe();
-    } else if (kind === 'PersonPhoneStatus') describe(id);
+    } else if (kind === 'PersonPhoneStatus') describeSoon(id);
   });
   describe();
 }

@@ -10,20 +10,23 @@ import {
 } from '#api/messages/phone-status';
 import type { Server } from '../server';
 import type { Handler } from './exchange';
+import { gather } from './gather';
 
 /** The state of people, lines and devices, for as many ids as the client watches at the time. */
 export function phoneStatus({ company, clock }: Server): [string, Handler][] {
   const path = <T extends Message>(kind: string, list: (updates: T[], now: number) => Message): Handler => {
-    const find = (ids: readonly (string | number)[]) =>
+    const find = (ids: Iterable<string | number>) =>
       list(
-        ids.flatMap((id) => (company.get(kind, id) as T | undefined) ?? []),
+        [...ids].flatMap((id) => (company.get(kind, id) as T | undefined) ?? []),
         clock.now(),
       );
     return (content, exchange) => {
       const watched = exchange.remember(() => {
         const ids = new Set<string>();
+        const tell = gather<string>((changed) => exchange.answer(find(changed)));
         const stop = company.onChange.on((change) => {
-          if (change.kind === kind && ids.has(String(change.id))) exchange.answer(find([change.id]));
+          const id = String(change.id);
+          if (change.kind === kind && ids.has(id)) tell(id);
         });
         exchange.onEnd(stop);
         return ids;

@@ -10,6 +10,7 @@ import {
 import { EventDispatcher } from '#foundation/contract/events';
 import type { Server } from '../server';
 import { type Handler, Refusal, requireLogin } from './exchange';
+import { gather } from './gather';
 
 /** The lines that everybody keeps beside their contacts; at first those of the teams. */
 export function routeBuddies({ company, clock }: Server): [string, Handler][] {
@@ -27,10 +28,10 @@ export function routeBuddies({ company, clock }: Server): [string, Handler][] {
     const userId = requireLogin(exchange.asker).account.user.userId ?? 0;
     const respond = (added: RouteBuddyListEntry[], reset: boolean) =>
       RouteBuddyListResponse.of({ userId, added, reset, version: String(clock.now()) });
-    const statuses = (ids: readonly number[]) =>
+    const statuses = (ids: Iterable<number>) =>
       RoutePhoneStatusList.of({
         now: clock.now(),
-        routePhoneStatusUpdates: ids.flatMap(
+        routePhoneStatusUpdates: [...ids].flatMap(
           (id) => (company.get('RoutePhoneStatus', id) as RoutePhoneStatusUpdate | undefined) ?? [],
         ),
       });
@@ -40,8 +41,9 @@ export function routeBuddies({ company, clock }: Server): [string, Handler][] {
       exchange.onEnd(
         changed.on((change) => change.userId === userId && exchange.answer(respond([change.entry], false))),
       );
+      const tell = gather<number>((ids) => exchange.answer(statuses(ids)));
       const stop = company.onChange.on(({ kind, id }) => {
-        if (kind === 'RoutePhoneStatus' && list.has(Number(id))) exchange.answer(statuses([Number(id)]));
+        if (kind === 'RoutePhoneStatus' && list.has(Number(id))) tell(Number(id));
       });
       exchange.onEnd(stop);
     }

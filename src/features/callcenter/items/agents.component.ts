@@ -57,13 +57,21 @@ import { RouteNameComponent } from './route-name.component';
       <div class="group-head"><cc-route-name [routeId]="group.routeId" /> <cc-period [figures]="group.agents[0]!.figures" /></div>
       <ul class="people">
         @for (agent of group.agents; track agent.agentId) {
-          <li><cc-agent-details [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [onRoute]="agent" [columns]="config()" /></li>
+          <li>
+            @defer (on viewport({ scrollMargin: '50%' })) {
+              <cc-agent-details [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [onRoute]="agent" [columns]="config()" />
+            } @placeholder { <div class="row"></div> }
+          </li>
         }
       </ul>
     } @empty {
       <ul class="people">
         @for (agent of shown(); track agent.agentId) {
-          <li><cc-agent-details [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [columns]="config()" /></li>
+          <li>
+            @defer (on viewport({ scrollMargin: '50%' })) {
+              <cc-agent-details [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [columns]="config()" />
+            } @placeholder { <div class="row"></div> }
+          </li>
         } @empty {
           <li class="muted">{{ (people().length ? 'app.callcenter.agents.noneShown' : 'app.callcenter.agents.none') | translate }}</li>
         }

@@ -40,6 +40,7 @@ const signs = { Offline: 'offline', Online: 'online', Busy: 'phone', Ringing: 'r
     .bad { color: var(--danger); }
     .stacked, .legend { margin-top: var(--space-3); }
     .presence { position: static; flex: none; }
+    .later { min-height: 20rem; }
   `,
 })
 export class CcRouteComponent {

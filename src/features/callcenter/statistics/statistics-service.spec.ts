@@ -1,5 +1,5 @@
 import { Observable, Subject } from 'rxjs';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { VoipCallClientService } from '#api/clients/entities';
 import {
   CustomCallCountResult,
@@ -60,7 +60,10 @@ let calls: ReturnType<typeof fakeStreams<CallList>>;
 let queries: RecentStatsQuery[];
 let service: CallCenterStatisticsService;
 
+afterEach(() => vi.useRealTimers());
+
 beforeEach(() => {
+  vi.useFakeTimers();
   [recent, routes, people, calls, queries] = [fakeStreams(), fakeStreams(), fakeStreams(), fakeStreams(), []];
   service = new CallCenterStatisticsService({
     recent: {
@@ -104,7 +107,7 @@ it('asks once for each line, however many boxes show it, and leaves nothing behi
   expect(running.stats.value?.routes.get(2)?.map(({ routeId }) => routeId)).toEqual([5, 6]);
 
   routes.say('5', linePresence(5, 101, 102));
-  await Promise.resolve();
+  vi.advanceTimersByTime(500);
   expect(people.open()).toEqual({ 101: 1, 102: 1 });
   expect(running.stats.value?.agents.get(3)?.map(({ agentId }) => agentId)).toEqual([101, 102]);
   expect(running.stats.value?.routes.get(1)).toMatchObject([{ state: { availableAgentCount: 2 } }]);
@@ -118,7 +121,7 @@ it('leaves the lists of boxes alone in which nothing has changed', async () => {
     config({ type: 'Summary', routeIds: [5] }, { type: 'Agents', routeIds: [5] }),
   );
   routes.say('5', linePresence(5, 101));
-  await Promise.resolve();
+  vi.advanceTimersByTime(500);
   const heard = vi.fn();
   const { routes: before } = running.stats.value!;
   running.stats.on(heard);
@@ -129,7 +132,7 @@ it('leaves the lists of boxes alone in which nothing has changed', async () => {
   );
   people.say('101', free);
   people.say('101', free.withTypingIndication('Typing' as never));
-  await Promise.resolve();
+  vi.advanceTimersByTime(500);
   expect(heard).toHaveBeenCalledTimes(1);
   expect(running.stats.value?.agents.get(2)).toMatchObject([{ state: { agentStatus: 'available' } }]);
   expect(running.stats.value?.routes.get(1)).toBe(before.get(1));
@@ -145,7 +148,7 @@ it('finds the results of what it had counted', async () => {
     'LastTargetRoute 5',
     VoipCallRecentStats.of({ count: 9, customCallCountResults: [result(good, 3), result(all, 6)] }),
   );
-  await Promise.resolve();
+  vi.advanceTimersByTime(500);
   expect(running.stats.value?.routes.get(1)).toMatchObject([
     { figures: { count: 9 }, counts: { serviceQualityAll: 6, serviceQualityGood: 3 } },
   ]);

@@ -3,7 +3,7 @@ import type { Call } from '#features/calls/contract/call-model';
 import type { CallControlService } from '#features/calls/contract/calls';
 import type { PresenceService, RoutePresence } from '#features/people/contract/presence';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
+import { DataEventDispatcher, EventDispatcher, type IDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import type { CcDashboardConfig } from '../model/dashboard-config';
@@ -36,6 +36,9 @@ export interface RunningStatistics {
 
 const log = getLogger('CallCenterStatisticsService');
 
+/** Hundreds of calls bring news all the time; nobody reads faster than that. */
+const pauseMsecs = 500;
+
 /** Keeps the figures of a dashboard current, from the start of its display to the end. */
 export class CallCenterStatisticsService {
   constructor(private readonly sources: StatisticsSources) {}
@@ -53,6 +56,9 @@ class DashboardStatistics implements RunningStatistics {
   private readonly routes: Entries<RouteStats> = new Map();
   private readonly agents: Entries<AgentStats> = new Map();
   private readonly changedItems = new Set<number>();
+  private readonly linesWithNews = new Set<number>();
+  /** A message often brings news of many people, which are shown together. */
+  private readonly news = new EventDispatcher({ triggerMode: 'Collapse' });
   private readonly people = new Map<number, AgentState>();
   private readonly liveCalls = new Map<number, readonly Call[]>();
   private readonly running = new Subscription();
@@ -61,6 +67,7 @@ class DashboardStatistics implements RunningStatistics {
     private readonly config: CcDashboardConfig,
     private readonly sources: StatisticsSources,
   ) {
+    this.running.add(this.news.rateLimited(pauseMsecs, () => this.publish()));
     for (const item of config.items) this.startItem(item);
     // One subscription for each line, however many boxes show it.
     const agentRoutes = config.items.flatMap((item) =>
@@ -97,24 +104,30 @@ class DashboardStatistics implements RunningStatistics {
 
   private followRoute(routeId: number): void {
     const { presence, calls } = this.sources;
-    const change = (changes: Partial<RouteStats>) => {
-      for (const [key, { value }] of this.routes) {
-        if (value.routeId === routeId) this.change(this.routes, key, changes);
-      }
-    };
     this.follow(`line ${routeId}`, presence.observeRoutePresence(0, routeId), (route) => {
-      change({ state: routeStateOf(route) });
+      this.changeRoute(routeId, { state: routeStateOf(route) });
       this.updateAgents(route);
     });
     this.follow(`live calls of line ${routeId}`, calls.monitorCalls([routeId], true), ({ calls: live }) => {
-      const present = live.filter((call) => relevantCall(call, [routeId], [], false));
-      change({ live: countLiveCalls(present, routeId) });
       this.liveCalls.set(routeId, live);
-      for (const [key, { value }] of this.agents) {
-        if (value.routeId === routeId)
-          this.change(this.agents, key, { call: currentCallOf(live, value.agentId, routeId) });
-      }
+      this.linesWithNews.add(routeId);
     });
+  }
+
+  private changeRoute(routeId: number, changes: Partial<RouteStats>): void {
+    for (const [key, { value }] of this.routes) {
+      if (value.routeId === routeId) this.change(this.routes, key, changes);
+    }
+  }
+
+  private countLiveCalls(routeId: number): void {
+    const live = this.liveCalls.get(routeId) ?? [];
+    const present = live.filter((call) => relevantCall(call, [routeId], [], false));
+    this.changeRoute(routeId, { live: countLiveCalls(present, routeId) });
+    for (const [key, { value }] of this.agents) {
+      if (value.routeId === routeId)
+        this.change(this.agents, key, { call: currentCallOf(live, value.agentId, routeId) });
+    }
   }
 
   /** People are added as they turn up, and stay: their calls of today still count. */
@@ -145,7 +158,7 @@ class DashboardStatistics implements RunningStatistics {
     const state = this.people.get(agentId) ?? empty.state;
     const call = currentCallOf(this.liveCalls.get(routeId) ?? [], agentId, routeId);
     this.agents.set(key, { itemId: item.id, value: { ...empty, state, call } });
-    this.mark(item.id);
+    this.changedItems.add(item.id);
     this.followPerson(agentId);
     if (item.type !== 'Agents') return;
     const counting = countingItem(routeId, this.config);
@@ -173,26 +186,31 @@ class DashboardStatistics implements RunningStatistics {
   }
 
   private follow<T>(what: string, source: Observable<T>, next: (value: T) => void): void {
-    this.running.add(source.subscribe({ next, error: (error) => log.reason(`Observe ${what}`, error)() }));
+    const observer = {
+      next: (value: T) => {
+        next(value);
+        this.news.trigger();
+      },
+      error: (error: unknown) => log.reason(`Observe ${what}`, error)(),
+    };
+    this.running.add(source.subscribe(observer));
   }
 
   private change<Value>(entries: Entries<Value>, key: string, changes: Partial<Value>): void {
     const entry = entries.get(key);
     if (!entry) return;
-    const value = { ...entry.value, ...changes };
-    if (EqualityHelper.equals(value, entry.value)) return;
-    entries.set(key, { ...entry, value });
-    this.mark(entry.itemId);
-  }
-
-  /** A message often brings news of many people, which are shown together. */
-  private mark(itemId: number): void {
-    if (!this.changedItems.size) queueMicrotask(() => this.publish());
-    this.changedItems.add(itemId);
+    const isSame = (Object.keys(changes) as (keyof Value)[]).every((field) =>
+      EqualityHelper.equals(changes[field], entry.value[field]),
+    );
+    if (isSame) return;
+    entries.set(key, { ...entry, value: { ...entry.value, ...changes } });
+    this.changedItems.add(entry.itemId);
   }
 
   private publish(): void {
-    if (!this.changedItems.size || this.running.closed) return;
+    for (const routeId of this.linesWithNews) this.countLiveCalls(routeId);
+    this.linesWithNews.clear();
+    if (!this.changedItems.size) return;
     const changed = new Set(this.changedItems);
     this.changedItems.clear();
     const { routes, agents } = this.stats.value!;
