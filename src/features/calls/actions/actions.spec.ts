@@ -104,6 +104,13 @@ describe('ending', () => {
     expect(await control.hangup({ ...call, callId: '99_0', calls: [] }, 'user')).toBe(true);
   });
 
+  it.each(['accept', 'hangup'] as const)('%s does nothing when the call has just ended', async (action) => {
+    const { control, controller, act, call, push } = withCall(null, serverCall());
+    push(serverCall({ status: 'Closed', endTime: now }));
+    await control[action](call, 'user');
+    expect([controller.makeCall.mock.calls, act.mock.calls]).toEqual([[], []]);
+  });
+
   it.each([
     ['the server’s own reason', 'The line is blocked', [{ msg: 'The line is blocked' }]],
     ['nothing when there is none', undefined, []],

@@ -20,8 +20,9 @@ export function ending(context: CallContext) {
     const legs = context.legsOf(call);
     const known = context.lists.activeCallById(call.callId);
     // Whatever is gone needs no end.
-    if (!legs.length && !known) return true;
-    for (const leg of legs) await endLeg(leg);
+    if (!legs.length && (!known || known.status === 'Closed')) return true;
+    // Each of them at once, as a lost line can keep the first one waiting.
+    await Promise.all(legs.map(endLeg));
     if (legs.length && mode !== 'AllRelatedCalls') return true;
     if (mode === 'LocalDeviceOnly') return false;
 
