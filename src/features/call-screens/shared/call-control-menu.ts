@@ -1,7 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import {
   type Call,
-  type CallList,
   callHasCallId,
   canDissolveConference,
   canEndConference,
@@ -11,6 +10,7 @@ import { CallControlService, type SoundWay } from '#features/calls/contract/call
 import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
+import { PromiseHelper } from '#foundation/contract/promises';
 import { OsIntegrationService } from '#host/contract/os-integration';
 import type { NotificationText } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -139,18 +139,15 @@ export class CallControlMenu {
     });
   }
 
-  /** First here, and then on the user's other devices, where it would go on ringing. */
+  /** First here, and then on the user's other devices, where it would go on ringing; the server tells of them later. */
   private async decline(call: Call): Promise<boolean> {
-    const { ownActiveCalls } = this.control;
-    const find = (list?: CallList) =>
-      list?.calls.find((one) => callHasCallId(one, call.callId) && one.status === 'Connecting');
     const reject = (one: Call) => this.control.reject(one, 'UserDecline', reason);
-    if (!(await reject(call))) return false;
-    await Promise.race([
-      ownActiveCalls.awaitChecked((list) => !find(list)),
-      new Promise((resolve) => setTimeout(resolve, settledMsecs.Reject)),
-    ]);
-    const ringing = find(ownActiveCalls.value);
+    const done = await reject(call);
+    if (!done || !call.onThisDevice) return done;
+    await PromiseHelper.delay(settledMsecs.Reject);
+    const ringing = this.control.ownActiveCalls.value?.calls.find(
+      (one) => callHasCallId(one, call.callId) && one.status === 'Connecting',
+    );
     return !ringing || reject(ringing);
   }
 
