@@ -1,4 +1,4 @@
-import { NEVER, Observable, Subject } from 'rxjs';
+import { NEVER, Observable, Subject, type Subscriber } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
   type CallSendQueryContent,
@@ -63,6 +63,8 @@ function setUp() {
 
   let lastId = 0;
   const microphones = new Set<number>();
+  /** One call has them at a time. */
+  let owner: { readonly id: number; readonly subscriber: Subscriber<UserMediaStreams> } | undefined;
   /** Asks the user, who may take the time or refuse. */
   const permission = vi.fn(async () => {});
   /** How loud the user is at each moment. */
@@ -82,7 +84,11 @@ function setUp() {
         const sound = options?.withoutMicrophone ? undefined : track('audio');
         const streams = { type, mute: false, audio: { track: sound }, video };
         (sound ? permission() : Promise.resolve()).then(
-          () => subscriber.next(streams as UserMediaStreams),
+          () => {
+            if (owner && owner.id !== id) owner.subscriber.complete();
+            owner = { id, subscriber };
+            subscriber.next(streams as UserMediaStreams);
+          },
           (error) => subscriber.error(error),
         );
         return () => microphones.delete(id);
@@ -244,6 +250,20 @@ describe('a call that rings', () => {
     expect(microphones.size).toBe(0);
     expect(calls()).toMatchObject([{ terminatedReason: quicker ? 'OtherHangup' : undefined }]);
     expect(await controller.answerCall(1, 'Audio')).toBe(!quicker);
+  });
+
+  it('lets the user go on with whom they talked when it can no longer be answered', async () => {
+    const { controller, client, hear, talk, calls } = setUp();
+    await talk();
+    await hear('Invite', { sdp: audio, dialogId: 'd2', callId: '18_0' });
+    client.answer.mockResolvedValueOnce(CallSendResponse.of({ errorMessage: 'Too late' }));
+    const answer = controller.answerCall(2, 'Audio');
+    await vi.advanceTimersByTimeAsync(10);
+    expect(calls()[0]).toMatchObject({ localHold: true });
+    await hear('Bye', { dialogId: 'd2', callId: '18_0' });
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(await answer).toBe(false);
+    expect(calls()[0]).toMatchObject({ localHold: false, currentWebRtcCall: true });
   });
 
   it('can be listened to without a microphone, which the user is told', async () => {

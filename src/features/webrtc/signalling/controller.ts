@@ -216,6 +216,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     const call = this.list.get(webrtcCallId);
     if (!call || !this.canAnswer(webrtcCallId, type) || this.isBeingAnswered(call)) return false;
     call.answering = true;
+    const talk = this.list.all().find(({ media }) => media.currentStreams);
     try {
       await this.options.beforeOpenCall?.(call.info(), type !== 'Audio');
       if (!call.canAnswer(type)) return false;
@@ -235,7 +236,16 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       return true;
     } finally {
       call.answering = false;
+      if (talk && call.localOpen === undefined) await this.goOnWith(talk);
     }
+  }
+
+  /** It was only to wait for a call that has not come about. */
+  private async goOnWith(talk: WebRtcCallRecord): Promise<void> {
+    const isElsewhere = this.list.all().some(({ media }) => media.currentStreams);
+    if (!talk.localHold || isElsewhere) return;
+    const type = hasCamera(talk.lastMediaStreamType) ? 'Video' : 'Audio';
+    await this.resume(talk.webrtcCallId, type).catch((error) => log.reason('Going back to a call', error)());
   }
 
   async reject(webrtcCallId: number, why: CallRejectReason | undefined, reason: string): Promise<boolean> {
