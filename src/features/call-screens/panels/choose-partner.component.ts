@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, effect, inject, input, output } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
@@ -29,6 +29,13 @@ export class ChoosePartnerComponent {
   private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
   protected readonly partners = computed(() => partnersOf(this.call(), this.calls()?.calls));
   protected readonly nameOf = callName;
+
+  constructor() {
+    // The others may hang up meanwhile.
+    effect(() => {
+      if (!this.partners().length) this.done.emit();
+    });
+  }
 
   protected choose(partner: Call): void {
     const { control } = this.actions;

@@ -124,7 +124,8 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
   }
 
   private openActiveCallsPreferWindow(manually: boolean, reason: string, visualChange: boolean): boolean {
-    if (this.services.windows && this.isCallWindowOpen) return false;
+    // It may lie behind other windows, and only the user brings it forward.
+    if (this.isCallWindowOpen) return manually && this.openActiveCallsForceWindow(manually, reason);
     const prefersTab = !visualChange && this.services.appSettings.preferActiveCallsAsTab.value;
     return prefersTab ? this.openActiveCallsInTab() : this.openActiveCallsForceWindow(manually, reason);
   }

@@ -186,14 +186,18 @@ it('comes forward where something else lies over the center', async () => {
 });
 
 it.each([
-  ['OpenOnEmpty', [0, 0]],
-  ['QuickbarButton', [1, 0]],
-  ['NavigationOpenTabClick', [0, 1]],
-  ['CallBannerClick', [0, 1]],
-  ['RemoteCallInitiated', [0, 0]],
-] as const)('opens for %s what fits', async (source, expected) => {
-  const { service, showCallWindow, focus } = setUp({ prefersTab: true });
-  service.openActiveCalls(source);
-  await Promise.resolve();
-  expect([showCallWindow.mock.calls.length, focus.mock.calls.length]).toEqual(expected);
-});
+  ['OpenOnEmpty', false, [0, 0]],
+  ['QuickbarButton', false, [1, 0]],
+  ['NavigationOpenTabClick', false, [0, 1]],
+  ['CallBannerClick', false, [0, 1]],
+  ['CallBannerClick', true, [1, 0]],
+  ['RemoteCallInitiated', false, [0, 0]],
+] as const)(
+  'opens for %s what fits, with a call window behind others: %s',
+  async (source, callWindowOpen, expected) => {
+    const { service, showCallWindow, focus } = setUp({ prefersTab: true, callWindowOpen });
+    service.openActiveCalls(source);
+    await Promise.resolve();
+    expect([showCallWindow.mock.calls.length, focus.mock.calls.length]).toEqual(expected);
+  },
+);
