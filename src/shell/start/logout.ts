@@ -31,7 +31,11 @@ export function createLogoutService(): LogoutServiceImpl {
     texts,
     ipc,
     windows: inject(WindowManagementService, { optional: true }) ?? undefined,
-    hasOpenCall: () => !!injector.get(CallControlService).currentWebRtcCall.value,
+    // Also one that waits on hold.
+    hasOpenCall: () => {
+      const { currentWebRtcCall, heldWebRtcCall } = injector.get(CallControlService);
+      return !!(currentWebRtcCall.value || heldWebRtcCall.value);
+    },
     downloadsUpdate: () => updateStatus?.() === 'Downloading',
     // The Api window is hidden; whichever window the user looks at asks in its place.
     ask: (reason, messages) =>
