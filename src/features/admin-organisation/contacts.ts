@@ -21,7 +21,7 @@ import { companyFields, contactFields, personFields } from './contact-fields';
 import { ContactHeadComponent } from './contact-head.component';
 import { contactApp } from './contract/apps';
 import type { ContactFilter } from './contract/contact-filter';
-import { CreateUsersComponent } from './create-users.component';
+import { createUsers } from './create-users';
 import { NameCellComponent } from './name-cell.component';
 
 const { LookupNull, Set: SetOf } = FieldTypes;
@@ -242,7 +242,6 @@ const common: readonly Fields[] = [
     ],
   },
   employment,
-  { tabKey: main, visible: isPerson, fields: [CreateUsersComponent] },
 ];
 
 /** People and companies, in one list or each in their own. */
@@ -319,6 +318,7 @@ export const contactScreen = entityScreen({
   request: requestFor,
   head: ContactHeadComponent,
   form: [...ofPersons, ...ofCompanies, ...common, ...related],
+  actions: [createUsers],
   createNames: ['Person', 'Company'],
   newInstance: (className, filter, name = '') => {
     const { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, scanned, tenantId = 0 } = filter;

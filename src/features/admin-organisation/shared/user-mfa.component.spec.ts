@@ -68,11 +68,14 @@ it('says so when the second factor could not be required', async () => {
   expect(publishError.mock.calls[0]?.[1]).toEqual({ key: 'error.mfa.activate' });
 });
 
-it('names those who could not be given codes by mail', async () => {
+it('says why somebody could not be given codes by mail', async () => {
   const personAddress = { email: 'jonas@example' } as UserResponse['personAddress'];
-  const { ask, openAssociatePopup, press } = setUp({ personAddress, writeMfaEmailAllowed: true });
+  const { ask, openAssociatePopup, press, publishError } = setUp({ personAddress, writeMfaEmailAllowed: true });
   ask.mockResolvedValue(UserEmailAuthenticationForUserResponse.of({ insufficientRights: [7] }));
   await press('Codes by email');
-  expect(await screen.findByText('You may not change them')).toBeTruthy();
+  await vi.waitFor(() => expect(publishError).toHaveBeenCalledOnce());
+  expect(publishError.mock.calls[0]?.[0]).toMatchObject({
+    titleKey: 'component.user-mfa.insufficientRights',
+  });
   expect(openAssociatePopup).not.toHaveBeenCalled();
 });

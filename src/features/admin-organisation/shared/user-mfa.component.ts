@@ -1,10 +1,9 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { UserAuthenticationMethodActionClientService } from '#api/clients/user-security';
 import { ApiClientService } from '#api/contract/api-client';
 import type { UserResponse } from '#api/messages/user-administration';
-import { UserEmailAuthenticationForUserRequest } from '#api/messages/user-lists';
 import { DocuHelpComponent } from '#features/documentation/shared/docu-help.component';
 import { requireSecondFactor } from '#features/settings/shared/require-second-factor';
+import { RejectionReason } from '#foundation/contract/errors';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import type { EntityApp } from '#ui/forms/contract/entity-screen';
@@ -17,14 +16,14 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { emailMethodApp, otpMethodApp } from '../contract/apps';
 import { asker, mayChangePassword } from '../users/may-change';
 import type { OtpType } from '../users/second-factor-screens';
-import { type EmailMethodProblems, EmailMethodProblemsComponent } from './email-method-problems.component';
+import { createEmailCodes } from '../users/security-actions';
 
 const log = getLogger('UserMfa');
 
 /** How a user proves to be the one beside the password; those who may, set it up from here. */
 @Component({
   selector: 'user-mfa',
-  imports: [DocuHelpComponent, EmailMethodProblemsComponent, TranslatePipe],
+  imports: [DocuHelpComponent, TranslatePipe],
   host: { class: 'stack' },
   templateUrl: './user-mfa.component.html',
   styles:
@@ -46,7 +45,6 @@ export class UserMfaComponent {
   protected readonly asker = asker();
 
   protected readonly busy = signal(false);
-  protected readonly problems = signal<EmailMethodProblems | undefined>(undefined);
   protected readonly response = computed(
     () => this.userResponse() ?? (this.form?.state().objects()[0] as UserResponse | undefined),
   );
@@ -107,22 +105,10 @@ export class UserMfaComponent {
   }
 
   private async createNewEmailAuth(): Promise<void> {
-    this.problems.set(undefined);
-    this.busy.set(true);
-    const request = UserEmailAuthenticationForUserRequest.of({
-      userIds: [this.user()?.id ?? 0],
-      autoSend: true,
-    });
-    try {
-      this.problems.set(
-        await new UserAuthenticationMethodActionClientService(this.api).createEmailAuth(request),
-      );
-    } catch (error) {
-      log.reason('Create email auth for user mail', error)();
-      this.problems.set({ failed: true });
-    } finally {
-      this.busy.set(false);
-    }
+    await this.run(async () => {
+      const [problem] = await createEmailCodes(this.api, [this.user()?.id ?? 0], { autoSend: true });
+      if (problem) throw RejectionReason.from(problem, { titleKey: problem.messageKey, hideReason: true });
+    }, 'component.user-mfa.methods.create.email.error');
   }
 
   private open(anchor: HTMLElement, app: EntityApp, listDetailSettings: ListDetailSettings, type?: OtpType) {

@@ -23,6 +23,7 @@ import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { RightsService } from '#ui/frame/contract/rights';
+import { emailCodesForAll, logOutEverywhere } from './security-actions';
 
 type UserForm = FormState<UserResponse>;
 
@@ -100,6 +101,7 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
     visible: (form) => isSingle(form) && !!first(form)?.mfaDelegatedAllowed,
     iconCssClass: 'icon-success',
   }),
+  logOutEverywhere,
   userAction('sendPvx2Invite', () => ({ sendPvx2Invite: true }), {
     visible: (form) => isManaged(form) && !!first(form)?.canSendPvx2Invite,
     // Whoever has never logged in waits for it.
@@ -120,6 +122,7 @@ export const userActions: readonly EntityAction<UserResponse>[] = [
     },
   },
 
+  emailCodesForAll,
   userAction('createPrivateAddressbooks', () => ({ createPrivateAddressbooks: true }), {
     visible: isMultiple,
     right: 'AdminOwnAddressBooks',

@@ -22,7 +22,6 @@ import { ActiveLineComponent } from './active-line.component';
 import { MailPasswordComponent, PasswordComponent } from './password.component';
 import { QuickDialKeysComponent } from './quick-dial-keys.component';
 import { userActions } from './user-actions';
-import { UserAuthenticatedDevicesComponent } from './user-authenticated-devices.component';
 import { type UserSecrets, userDetailsFields, userRowFields } from './user-fields';
 import { sendSecrets, type UserFilter, userRequest } from './user-request';
 import { UsersMfaComponent } from './users-mfa.component';
@@ -203,7 +202,7 @@ export const userScreen = entityScreen({
       tabKey: security,
       visible: (form) =>
         form.showsOne() && !!form.objects()[0]?.authenticatedDeviceEnabled && isOffered(knownDeviceApp),
-      fields: [{ list: knownDeviceApp, filter: ofUser }, UserAuthenticatedDevicesComponent],
+      fields: [{ list: knownDeviceApp, filter: ofUser }],
     },
     {
       tabKey: security,

@@ -158,6 +158,7 @@ export interface ActionField<Entity extends object = AnyEntity> {
   readonly options?: (form: FormState<Entity>) => readonly DropdownOption<unknown>[];
   /** With what it begins. */
   readonly start?: (form: FormState<Entity>) => unknown;
+  readonly visible?: (form: FormState<Entity>) => boolean;
   /** A control of its own, as in a `FormField`. */
   readonly component?: Type<unknown>;
 }

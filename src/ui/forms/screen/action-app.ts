@@ -10,6 +10,8 @@ export interface AskedAction {
   readonly className: string;
   readonly ids: readonly EntityId[];
   readonly form: FormState;
+  /** What had been filled in before it failed. */
+  readonly tried: object | undefined;
   readonly start: (values: object) => void;
 }
 

@@ -23,10 +23,11 @@ it('an action ends with the entities that it began with, whatever is shown meanw
   });
   const runs = TestBed.inject(ActionRuns);
   const form = new FormState({ fields: plainFields([]), objects: [{}] });
+  const restart = { labelKey: 'Restart' };
   const begin = (ids: EntityId[]) => {
     const answer = Promise.withResolvers<ActionError[]>();
     const run = vi.fn<EntityAction['run']>(() => answer.promise);
-    const ended = runs.start({ labelKey: 'Restart', run }, ids, form);
+    const ended = runs.start({ ...restart, run }, ids, form, { quickly: true });
     return { ...answer, ended };
   };
 
@@ -37,11 +38,20 @@ it('an action ends with the entities that it began with, whatever is shown meanw
   await first.ended;
   expect([runs.outcome(), notifications.publishWarn.mock.calls.length]).toEqual([undefined, 1]);
   shown.set({ selectedIds: [1] });
-  expect(runs.outcome()).toEqual({ action: 'Restart', errors: ['1: Out of reach'] });
+  expect(runs.outcome()).toEqual({ hasFailed: true, lines: ['Restart', '1: Out of reach'] });
 
   const second = begin([1]);
   expect([runs.isRunning(), runs.outcome()]).toEqual([true, undefined]);
   second.reject(new Error('Refused'));
   await second.ended;
-  expect([runs.outcome(), notifications.publishError.mock.calls.length]).toEqual([undefined, 1]);
+  expect(runs.outcome()).toEqual({ hasFailed: true, lines: ['Restart'] });
+  expect(notifications.publishError).toHaveBeenCalledOnce();
+
+  // Whoever has read that it failed can try again with what had been filled in.
+  runs.markAsRead();
+  expect([runs.outcome(), runs.triedWith(restart)]).toEqual([undefined, { quickly: true }]);
+  const third = begin([1]);
+  third.resolve([]);
+  await third.ended;
+  expect([runs.outcome()?.hasFailed, runs.triedWith(restart)]).toEqual([false, undefined]);
 });

@@ -19,9 +19,18 @@ const log = getLogger('EntityActions');
 
 interface ActionRun {
   readonly ids: readonly EntityId[];
-  readonly action: string;
-  /** One line for each entity with which it did not work; nothing while the server is at work. */
-  readonly errors?: readonly string[];
+  readonly action: EntityAction;
+  /** What had been filled in for it. */
+  readonly values: object;
+  /** Nothing while the server is at work. */
+  readonly outcome?: ActionOutcome;
+  readonly isRead?: boolean;
+}
+
+interface ActionOutcome {
+  readonly hasFailed: boolean;
+  /** The name of the action, and one line for each entity with which it did not work. */
+  readonly lines: readonly string[];
 }
 
 /** What has been started for entities, and how it ended: each belongs to those it was started for, whatever is shown. */
@@ -36,11 +45,8 @@ export class ActionRuns {
   private readonly shown = computed(() =>
     this.runs().find(({ ids }) => EqualityHelper.equals(ids, this.context.settings().selectedIds)),
   );
-  readonly isRunning = computed(() => !!this.shown() && !this.shown()?.errors);
-  readonly outcome = computed(() => {
-    const { action, errors } = this.shown() ?? {};
-    return action !== undefined && errors ? { action, errors } : undefined;
-  });
+  readonly isRunning = computed(() => !!this.shown() && !this.shown()?.outcome);
+  readonly outcome = computed(() => (this.shown()?.isRead ? undefined : this.shown()?.outcome));
 
   constructor() {
     inject(DestroyRef).onDestroy(() => {
@@ -48,34 +54,45 @@ export class ActionRuns {
     });
   }
 
-  async start(action: EntityAction, ids: readonly EntityId[], form: FormState, values = {}): Promise<void> {
-    if (this.runs().some((run) => !run.errors && EqualityHelper.equals(run.ids, ids))) return;
-    const started: ActionRun = { ids, action: this.textOf(action.labelKey) };
-    this.replace(ids, started);
+  async start(
+    action: EntityAction,
+    ids: readonly EntityId[],
+    form: FormState,
+    values: object = {},
+  ): Promise<void> {
+    if (this.runs().some((run) => !run.outcome && EqualityHelper.equals(run.ids, ids))) return;
+    const started: ActionRun = { ids, action, values };
+    const name = this.textOf(action.labelKey);
+    this.replace(started);
     try {
       const failures = await runInInjectionContext(this.injector, () =>
         action.run(this.context.api, ids, form, values),
       );
-      const errors = failures.map((failure) => this.lineFor(failure));
-      this.replace(ids, { ...started, errors });
-      const isSeen = !this.isClosed && this.outcome()?.errors === errors;
-      if (errors.length && !isSeen)
-        this.notifications.publishWarn([started.action, ...errors].map((msg) => ({ msg })));
+      const lines = [name, ...failures.map((failure) => this.lineFor(failure))];
+      const outcome = { hasFailed: failures.length > 0, lines };
+      this.replace({ ...started, outcome });
+      const isSeen = !this.isClosed && this.outcome() === outcome;
+      if (outcome.hasFailed && !isSeen) this.notifications.publishWarn(lines.map((msg) => ({ msg })));
     } catch (error) {
       log.reason(action.labelKey, error)();
-      this.replace(ids);
+      this.replace({ ...started, outcome: { hasFailed: true, lines: [name] } });
       this.notifications.publishError(error, { key: action.labelKey });
     }
   }
 
-  forget(): void {
-    const shown = this.shown();
-    this.runs.update((runs) => runs.filter((run) => run !== shown));
+  /** What had been filled in for an action that failed, so that it can be tried again. */
+  triedWith({ labelKey }: Pick<EntityAction, 'labelKey'>): object | undefined {
+    const run = this.shown();
+    return run?.outcome?.hasFailed && run.action.labelKey === labelKey ? run.values : undefined;
   }
 
-  private replace(ids: readonly EntityId[], run?: ActionRun): void {
-    const others = this.runs().filter((other) => !EqualityHelper.equals(other.ids, ids));
-    this.runs.set(run ? [...others, run] : others);
+  markAsRead(): void {
+    const shown = this.shown();
+    if (shown) this.replace({ ...shown, isRead: true });
+  }
+
+  private replace(run: ActionRun): void {
+    this.runs.update((runs) => [...runs.filter(({ ids }) => !EqualityHelper.equals(ids, run.ids)), run]);
   }
 
   private textOf(key: string): string {

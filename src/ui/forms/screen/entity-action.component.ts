@@ -40,17 +40,19 @@ export class EntityActionComponent implements AppHooks {
     return untracked(() => {
       const fields = asked?.action.fields ?? [];
       const start = Object.fromEntries(fields.map(({ name, start }) => [name, asked && start?.(asked.form)]));
-      const form = new FormState({ fields: plainFields(fields), objects: [start], editAllowed: true });
+      const objects = [asked?.tried ?? start];
+      const form = new FormState({ fields: plainFields(fields), objects, editAllowed: true });
       form.setMode('Modify');
       return form;
     });
   });
   protected readonly groups = computed(() => {
     const { action, form: entities } = this.asked() ?? {};
-    const fields = (action?.fields ?? []).map(({ component, name, options }) => ({
+    const fields = (action?.fields ?? []).map(({ component, name, options, visible }) => ({
       component,
       field: name,
       options: options && entities && (() => options(entities)),
+      visible: visible && entities && (() => visible(entities)),
     }));
     return [{ fields }];
   });

@@ -1,13 +1,5 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import {
-  Component,
-  computed,
-  type ElementRef,
-  Injector,
-  inject,
-  runInInjectionContext,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, Injector, inject, runInInjectionContext } from '@angular/core';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { EntityAction } from '../contract/entity-screen';
@@ -24,7 +16,7 @@ import { EntityScreenContext } from './screen-context';
   imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TooltipDirective, TranslatePipe],
   template: `
     @for (action of next(); track action.labelKey) {
-      <button class="btn btn-quiet" type="button" [disabled]="runs.isRunning()" (click)="choose(action)">
+      <button #own class="btn btn-quiet" type="button" [disabled]="runs.isRunning()" (click)="choose(action, own)">
         {{ textOf(action.labelKey) }}
       </button>
     }
@@ -40,25 +32,25 @@ import { EntityScreenContext } from './screen-context';
       >
         <i class="icon icon-more" aria-hidden="true"></i>
       </button>
+      <ng-template #menu>
+        <div class="popup menu" cdkMenu>
+          @for (action of others(); track action.labelKey) {
+            <button
+              class="menu-item"
+              type="button"
+              cdkMenuItem
+              [text-tooltip]="textOf(action.labelDescriptionKey)"
+              (cdkMenuItemTriggered)="choose(action, button)"
+            >
+              @if (hasIcons()) {
+                <i [class]="'icon ' + action.iconCssClass" [class.blank]="!action.iconCssClass" aria-hidden="true"></i>
+              }
+              {{ textOf(action.labelKey) }}
+            </button>
+          }
+        </div>
+      </ng-template>
     }
-    <ng-template #menu>
-      <div class="popup menu" cdkMenu>
-        @for (action of others(); track action.labelKey) {
-          <button
-            class="menu-item"
-            type="button"
-            cdkMenuItem
-            [text-tooltip]="textOf(action.labelDescriptionKey)"
-            (cdkMenuItemTriggered)="choose(action)"
-          >
-            @if (hasIcons()) {
-              <i [class]="'icon ' + action.iconCssClass" [class.blank]="!action.iconCssClass" aria-hidden="true"></i>
-            }
-            {{ textOf(action.labelKey) }}
-          </button>
-        }
-      </div>
-    </ng-template>
   `,
   styles: '.blank { visibility: hidden; }',
 })
@@ -67,7 +59,6 @@ export class EntityActionsComponent {
   private readonly injector = inject(Injector);
   protected readonly runs = inject(ActionRuns);
   private readonly form = inject(FormStateDirective).state;
-  private readonly button = viewChild<ElementRef<HTMLElement>>('button');
   private readonly actions = computed(() => {
     const { actions = [] } = this.context.screen;
     const all = typeof actions === 'function' ? actions(this.form()) : actions;
@@ -83,15 +74,16 @@ export class EntityActionsComponent {
   protected readonly hasIcons = computed(() => this.others().some(({ iconCssClass }) => iconCssClass));
 
   /** Several entities are never changed without a question. */
-  protected async choose(action: EntityAction): Promise<void> {
+  protected async choose(action: EntityAction, anchor: HTMLElement): Promise<void> {
     const { app, screen, settings } = this.context;
     const ids = settings().selectedIds ?? [];
     // What is shown may change while somebody thinks about it.
     const form = new FormState(this.form().content());
     const start = (values: object) => void this.runs.start(action, ids, form, values);
     if (!action.fields && !action.confirmKey && ids.length < 2) return start({});
-    const popup = await app.openAssociatePopup(this.button(), 'action', entityActionApp);
-    popup?.instance.show({ action, className: screen.entityName, ids, form, start });
+    const tried = this.runs.triedWith(action);
+    const popup = await app.openAssociatePopup(anchor, 'action', entityActionApp);
+    popup?.instance.show({ action, className: screen.entityName, ids, form, tried, start });
   }
 
   protected textOf(key: string | undefined): string {
