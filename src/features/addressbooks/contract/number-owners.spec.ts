@@ -45,3 +45,14 @@ it('a view that asks again whenever something was loaded comes to rest after a f
   expect(owners.findByNumberCached('1')).toBeUndefined();
   expect(findByNumberUncached).toHaveBeenCalledTimes(1);
 });
+
+it('looks again when the address books change before there is an answer', async () => {
+  let changes = 1;
+  const { findByNumberUncached, lookUp, change } = createOwners(async () => {
+    if (changes--) change();
+    return undefined;
+  });
+  await lookUp();
+  await lookUp();
+  expect(findByNumberUncached).toHaveBeenCalledTimes(2);
+});

@@ -10,8 +10,8 @@ const log = getLogger('CachingLocalAddressbookService');
 
 interface Known {
   answer?: EntryAndAdressbookName;
-  /** Until the address books change. */
-  fresh: boolean;
+  /** Good for as long as the address books are the ones that were asked. */
+  state?: number;
   asking?: Promise<EntryAndAdressbookName | undefined>;
 }
 
@@ -19,6 +19,8 @@ interface Known {
 export class CachingLocalAddressbookService {
   private readonly known = new LruCache<string, Known>(1000);
   private readonly stopListening: Remover;
+  /** Another number after each change of the address books. */
+  private state = 0;
 
   constructor(private readonly service: LocalAddressbookService) {
     this.stopListening = service.availableAddressbooks.on(() => this.clearCache());
@@ -26,13 +28,13 @@ export class CachingLocalAddressbookService {
 
   async findByNumber(number: string): Promise<EntryAndAdressbookName | undefined> {
     const known = this.known.get(number);
-    return known?.fresh ? known.answer : this.ask(number);
+    return known?.state === this.state ? known.answer : this.ask(number);
   }
 
   /** Answers at once; when more has to be found out first, `onLoaded` says when it is worth asking again. */
   findByNumberCached(number: string, onLoaded?: () => void): EntryAndAdressbookName | undefined {
     const known = this.known.get(number);
-    if (!known?.fresh) {
+    if (known?.state !== this.state) {
       this.ask(number).then(onLoaded, (error) => {
         log.reason('Find the owner of a number', error, { logErrorAsWarn: true })();
         onLoaded?.();
@@ -43,7 +45,7 @@ export class CachingLocalAddressbookService {
   }
 
   clearCache(): void {
-    for (const known of this.known.values()) known.fresh = false;
+    this.state++;
   }
 
   destroy(): void {
@@ -51,8 +53,9 @@ export class CachingLocalAddressbookService {
   }
 
   private ask(number: string): Promise<EntryAndAdressbookName | undefined> {
-    const known: Known = this.known.get(number) ?? { fresh: false };
+    const known: Known = this.known.get(number) ?? {};
     this.known.set(number, known);
+    const { state } = this;
     known.asking ??= this.service
       .findByNumberUncached(number)
       .then((answer) => {
@@ -61,7 +64,7 @@ export class CachingLocalAddressbookService {
       })
       .finally(() => {
         // After a failure, too, or a view that asks again each time would never stop.
-        known.fresh = true;
+        known.state = state;
         known.asking = undefined;
       });
     return known.asking;

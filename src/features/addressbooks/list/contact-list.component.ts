@@ -44,11 +44,11 @@ export class ContactListComponent {
 
   protected readonly titleKey = titleKey;
   protected readonly pageSize = pageSize;
-  /** A new search begins on its first page. */
+  /** A new search begins on its first page, and the last one may go. */
   private readonly wanted = signal({ term: '', page: 1 });
   protected readonly page = computed(() => {
     const { term, page } = this.wanted();
-    return term === this.app.searchTerm() ? page : 1;
+    return term === this.app.searchTerm() ? Math.max(1, Math.min(page, this.pageCount())) : 1;
   });
   protected readonly result = signal<ProviderEntryFindResult | undefined>(undefined);
   protected readonly failure = signal<unknown>(undefined);
