@@ -6,12 +6,10 @@ import {
   ButtonConfigurationActionRequest,
   ButtonConfigurationRequest,
 } from '#api/messages/autoconfig-devices';
-import { DaoUpdateRequest } from '#api/messages/data-access';
+import { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { getLogger } from '#foundation/contract/logging';
 import type { RowAction } from '#ui/forms/contract/entity-screen';
-
-const log = getLogger('PhoneKeys');
+import { NotificationService } from '#ui/frame/contract/notifications';
 
 const content = ['name', 'sipPhoneId', 'routeId', 'teamId', 'groupId', 'number', 'buttonType'] as const;
 
@@ -34,16 +32,17 @@ class KeyMover {
   private readonly cutKey = signal<ButtonConfiguration | undefined>(undefined);
   private readonly busy = signal(false);
   private readonly service = new ButtonConfigurationClientService(inject(ApiClientService));
+  private readonly notifications = inject(NotificationService);
 
   actionsOf(key: ButtonConfiguration): readonly RowAction[] {
     if (this.busy()) return [];
     const cut = this.cutKey();
     // Another phone has other accounts.
     const mayPaste = cut?.autoconfigDeviceId === key.autoconfigDeviceId;
-    const paste = () => this.wait(`Paste ${key.id}`, () => this.service.update(pasteRequest(cut!, key)));
+    const paste = () => this.wait('paste', () => this.service.update(pasteRequest(cut!, key)));
     const actions = [
-      { name: 'up', icon: 'up', click: () => this.perform(key, 'MoveUp') },
-      { name: 'down', icon: 'down', click: () => this.perform(key, 'MoveDown') },
+      { name: 'up', icon: 'up', click: () => this.perform('up', key, 'MoveUp') },
+      { name: 'down', icon: 'down', click: () => this.perform('down', key, 'MoveDown') },
       { name: 'cut', icon: 'cut', click: () => this.cut(key) },
       ...(mayPaste ? [{ name: 'paste', icon: 'paste', click: paste }] : []),
     ];
@@ -56,21 +55,28 @@ class KeyMover {
 
   private cut(key: ButtonConfiguration): Promise<void> {
     this.cutKey.set(key);
-    return this.perform(key, 'Delete');
+    return this.perform('cut', key, 'Delete');
   }
 
   private perform(
+    name: string,
     { id: buttonConfigurationId }: ButtonConfiguration,
     action: 'MoveUp' | 'MoveDown' | 'Delete',
   ): Promise<void> {
     const request = ButtonConfigurationActionRequest.of({ buttonConfigurationId, action });
-    return this.wait(`${action} ${buttonConfigurationId}`, () => this.service.performAction(request));
+    return this.wait(name, () => this.service.performAction(request));
   }
 
   private async wait(name: string, send: () => Promise<unknown>): Promise<void> {
     this.busy.set(true);
-    await send().catch((reason: unknown) => log.reason(name, reason)());
-    this.busy.set(false);
+    try {
+      const answer = await send();
+      if (answer instanceof DaoUpdateResponse && !answer.success) throw answer;
+    } catch (reason) {
+      this.notifications.publishError(reason, { key: `buttonConfiguration.${name}` });
+    } finally {
+      this.busy.set(false);
+    }
   }
 }
 

@@ -1,4 +1,4 @@
-import { Component, inject, resource } from '@angular/core';
+import { Component, computed, inject, resource } from '@angular/core';
 import { AutoconfigDeviceDetailsClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { PromiseHelper } from '#foundation/contract/promises';
@@ -23,7 +23,7 @@ interface Preview {
   imports: [TextEditComponent, TranslatePipe],
   template: `
     <text-edit multiline [label]="labelText()" [externalErrors]="state()?.errors()" [value]="current()" (valueChange)="setValue($event)" />
-    @for (pair of previews.value(); track pair.oldMac) {
+    @for (pair of found(); track pair.oldMac) {
       <p class="line">
         <span class="num">{{ pair.oldMac }}</span>
         <span class="grow cut" [class.error]="!pair.name">
@@ -46,7 +46,7 @@ export class ReplacementsComponent extends FormFieldBase<string> {
   private readonly layout = inject(LayoutManager);
   private readonly service = new AutoconfigDeviceDetailsClientService(inject(ApiClientService));
 
-  protected readonly previews = resource({
+  private readonly previews = resource({
     params: () => this.current() ?? '',
     defaultValue: [],
     loader: async ({ params, abortSignal }): Promise<readonly Preview[]> => {
@@ -55,9 +55,8 @@ export class ReplacementsComponent extends FormFieldBase<string> {
     },
   });
 
-  protected ids(): readonly number[] {
-    return [...new Set((this.previews.hasValue() ? this.previews.value() : []).flatMap(({ ids }) => ids))];
-  }
+  protected readonly found = computed(() => (this.previews.hasValue() ? this.previews.value() : []));
+  protected readonly ids = computed(() => [...new Set(this.found().flatMap(({ ids }) => ids))]);
 
   /** Shows all of them in the form behind the action, the old ones and those that take their places. */
   protected selectMacs(): void {
