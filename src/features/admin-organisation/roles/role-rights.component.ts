@@ -9,6 +9,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { BoolEditComponent } from '#ui/forms/fields/bool-edit.component';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { OptionEditComponent } from '#ui/forms/fields/option-edit.component';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import {
@@ -39,6 +40,7 @@ const log = getLogger('RoleRights');
 export class RoleRightsComponent {
   private readonly roles = new RoleDetailsClientService(inject(ApiClientService));
   private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
   private readonly form = inject(FormStateDirective).state;
 
   private readonly objects = computed(() => this.form().objects() as readonly Data<RoleDetails>[]);
@@ -141,6 +143,7 @@ export class RoleRightsComponent {
       this.asked.set(answer.full?.[0] as Data<RoleDetails> | undefined);
     } catch (error) {
       log.reason('The list of rights could not be read', error)();
+      this.notifications.publishError(error);
     }
   }
 }

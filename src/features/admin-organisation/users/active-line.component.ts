@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import type { Data } from '#api/contract/messages';
 import type { UserResponse } from '#api/messages/user-administration';
 import { toActiveRouteOptions } from '#features/people/shared/active-route-options';
@@ -24,7 +24,7 @@ const log = getLogger('ActiveLine');
         optionType="ButtonsDropdown"
         [nullable]="false"
         [options]="options()"
-        [value]="info()?.activeRouteId"
+        [value]="routeId()"
         [disabled]="!allowed() || options().length < 2"
         (valueChange)="change($event)"
       />
@@ -43,6 +43,8 @@ export class ActiveLineComponent {
   private readonly telephony = telephonyOf(this.personId);
   /** Without a person, it would be that of whoever looks. */
   protected readonly info = computed(() => (this.personId() > 0 ? this.telephony() : undefined));
+  /** The chosen one at once, unless the server refuses it. */
+  protected readonly routeId = linkedSignal(() => this.info()?.activeRouteId);
   protected readonly options = computed(() =>
     toActiveRouteOptions(this.info()?.routeSettings, this.displays),
   );
@@ -50,8 +52,10 @@ export class ActiveLineComponent {
 
   protected change(routeId: unknown): void {
     if (!this.allowed() || routeId === this.info()?.activeRouteId) return;
-    this.updates
-      .updateActiveRoute(Number(routeId), this.personId())
-      .catch((error) => log.reason(`Update active route id to ${routeId}`, error)());
+    this.routeId.set(Number(routeId));
+    this.updates.updateActiveRoute(Number(routeId), this.personId()).catch((error) => {
+      log.reason(`Update active route id to ${routeId}`, error)();
+      this.routeId.set(this.info()?.activeRouteId);
+    });
   }
 }
