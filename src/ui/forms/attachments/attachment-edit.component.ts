@@ -1,13 +1,4 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  signal,
-  untracked,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import type { EntityId } from '#api/messages/envelope';
 import { getLogger } from '#foundation/contract/logging';
@@ -107,14 +98,6 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
       !!this.registry?.getEntity(this.attachmentClass())?.lookup,
   );
 
-  constructor() {
-    super();
-    // Whoever gives up the changes gives up the files with them.
-    effect(() => {
-      if (!this.editing()) untracked(() => this.abort());
-    });
-  }
-
   protected take(files: FileList | null | undefined): void {
     if (!files?.length || !this.canAdd()) return;
     const fits = [...files].every((file) => FileFilter.isFileFilterMatch(file, this.accept()));
@@ -139,10 +122,13 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
 
   /** The form waits for its files, even while another of its pages is shown. */
   private follow(progress: UploadProgress): void {
-    const running = progress.complete ? undefined : progress;
-    const change = Number(!!running) - Number(!!this.upload());
-    this.upload.set(running);
-    if (change) this.form?.state().uploads.update((count) => count + change);
+    const isNew = !this.upload();
+    this.upload.set(progress.complete ? undefined : progress);
+    if (!isNew && !progress.complete) return;
+    this.form?.state().uploads.update((running) => {
+      const others = [...running].filter((giveUp) => giveUp !== this.abort);
+      return new Set(progress.complete ? others : [...others, this.abort]);
+    });
   }
 
   private failed(name: string | undefined): void {
@@ -162,7 +148,7 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
     this.setValue(this.isList() ? this.values().filter((other) => other !== value) : undefined);
   }
 
-  protected abort(): void {
+  protected readonly abort = (): void => {
     for (const { entryId } of this.upload()?.uploadStatus ?? []) this.uploads.abortUploadId(entryId);
-  }
+  };
 }

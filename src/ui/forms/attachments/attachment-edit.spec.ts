@@ -33,10 +33,12 @@ class FormComponent {
 afterEach(() => TestBed.resetTestingModule());
 
 it('takes files of the right kind, waits for them, and gives them up again', async () => {
+  const running = { ...noUpload, uploadStatus: [{ entryId: 5, fileName: '', mimeType: '', size: 1 }] };
   const upload = vi.fn((_files: unknown, { onUploadProgress }: UploadOptions) => {
-    onUploadProgress?.(noUpload);
-    return noUpload;
+    onUploadProgress?.(running);
+    return running;
   });
+  const abortUploadId = vi.fn();
   const endUpload = async (state: 'Completed' | 'Failed') => {
     const { onFileComplete, onUploadProgress } = upload.mock.lastCall![1];
     const file = { uploadId: 1, name: 'b.png', mimeType: 'image/png', size: 1 };
@@ -50,7 +52,7 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
   TestBed.configureTestingModule({
     providers: [
       englishTexts,
-      { provide: FileUploadService, useValue: { upload } },
+      { provide: FileUploadService, useValue: { upload, abortUploadId } },
       { provide: EntityDisplayService, useValue: displays },
       { provide: ApiClientService, useValue: { getDocumentImageUrl: (id: number) => `/image/${id}` } },
     ],
@@ -74,16 +76,22 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
   expect(form.check()).toBe(true);
 
   await pick('b.png', 'image/png');
-  expect(form.uploads()).toBe(1);
+  expect(form.uploads().size).toBe(1);
   await endUpload('Failed');
   screen.getByText('“b.png” could not be uploaded.');
   await pick('b.png', 'image/png');
   await endUpload('Completed');
-  expect(form.uploads()).toBe(0);
+  expect(form.uploads().size).toBe(0);
   expect(shown()).toEqual(['/image/7', '/image/8']);
   fireEvent.click(screen.getByRole('button', { name: 'Remove Picture 7' }));
   await fixture.whenStable();
   expect(form.changes().updateData.personImages).toMatchObject([{ id: 0, documentId: 8 }]);
+
+  // Whoever gives up the changes gives up the files with them, whatever is shown by then.
+  await pick('c.png', 'image/png');
+  fixture.destroy();
+  form.resetAll();
+  expect(abortUploadId).toHaveBeenCalledWith(5);
 });
 
 it.each([

@@ -77,7 +77,7 @@ export class EntitySearchComponent implements OnDestroy {
   }
 
   ngOnDestroy(): void {
-    this.list()?.close();
+    this.end();
   }
 
   protected async open(): Promise<void> {

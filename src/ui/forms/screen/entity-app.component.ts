@@ -66,9 +66,13 @@ export class EntityAppComponent implements AppHooks, LookupApp {
     (found.find((control) => !control.matches(':disabled, [hidden] *')) as HTMLElement | undefined)?.focus();
   }
 
-  /** Also asked by whoever wants to show something else in this app. */
   hasChanges(): boolean {
     return !!(this.details()?.edited() ?? this.app.closeProhibited());
+  }
+
+  /** Nobody gives up what is on its way to the server. */
+  async answered(): Promise<void> {
+    await this.details()?.answered;
   }
 
   discardChanges(): void {

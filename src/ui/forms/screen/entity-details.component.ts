@@ -62,7 +62,7 @@ export class EntityDetailsComponent {
   /** Also by what is no value yet, and where an entry of one of its lists is being changed. */
   readonly edited = computed(() => {
     const { form } = this;
-    const isWritten = form.modified() || form.refused().size > 0 || form.uploads() > 0;
+    const isWritten = form.modified() || form.refused().size > 0 || form.uploads().size > 0;
     const lists = this.fields()?.lists() ?? [];
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || lists.some((list) => list.closeProhibited());
@@ -78,6 +78,8 @@ export class EntityDetailsComponent {
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
   private readonly footer = viewChild<ElementRef<HTMLElement>>('footer');
+  /** Over when the server has answered what was saved or deleted last. */
+  answered = Promise.resolve();
 
   constructor() {
     const { app, screen } = this.context;
@@ -157,10 +159,14 @@ export class EntityDetailsComponent {
     [...(buttons ?? [])].at(-1)?.focus();
   }
 
-  protected async submit(event: Event): Promise<void> {
+  protected submit(event: Event): void {
     event.preventDefault();
     // The form may stand inside another one.
     event.stopPropagation();
+    this.answered = this.save();
+  }
+
+  private async save(): Promise<void> {
     if (!(await this.controller.save())) this.fields()?.showErrors();
   }
 
@@ -168,7 +174,11 @@ export class EntityDetailsComponent {
     if (!this.controller.cancel()) this.context.app.close();
   }
 
-  protected async delete(): Promise<void> {
+  protected delete(): void {
+    this.answered = this.remove();
+  }
+
+  private async remove(): Promise<void> {
     if (!(await this.controller.delete())) return;
     // A button that waits loses the keyboard, which is to go on where the form was opened.
     if (document.activeElement === document.body) {

@@ -95,11 +95,9 @@ export class EntityListComponent {
   /** Neither a choice for a field nor a part of a form. */
   protected readonly standsAlone = !(this.isLookup || this.app.inlineApp);
   protected readonly title: string;
-  private readonly quickChoice = computed(() => {
-    const { name = '', options = [] } = this.screen.quickFilter ?? {};
-    const filter = this.context.filter() as Readonly<Record<string, unknown>>;
-    return options.find(({ value }) => value === filter[name]);
-  });
+  private readonly quickChoice = computed(() =>
+    this.quickOptions.find(({ value }) => value === this.quickValues()[0]),
+  );
   /** Names what the quick filter leaves, where that has a name of its own. */
   protected readonly heading = computed(() => this.quickChoice()?.titleKey ?? this.title);
 
@@ -381,8 +379,8 @@ export class EntityListComponent {
 
   /** Opens the form beside the list, or shows the selection in the one that is there. */
   private async open(selection: ListSelectionEvent): Promise<void> {
-    const open = this.details();
     if (!(await this.mayLeave())) return;
+    const open = this.details();
     const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
     const settings = { listDetailSettings, filter: this.context.filter() };
     if (this.isEditedInPlace) this.inPlace.set(settings);
@@ -396,6 +394,7 @@ export class EntityListComponent {
   }
 
   private async mayLeave(): Promise<boolean> {
+    await this.details()?.instance.answered();
     if (!this.details()?.instance.hasChanges()) return true;
     const { texts } = this.context.words;
     return this.dialogs.ask({

@@ -38,6 +38,7 @@ export class EntityDisplayComponent {
 
   constructor() {
     effect((onCleanup) => {
+      this.display.set(undefined);
       const subscription = this.displays
         ?.observeById(this.className(), this.id())
         .subscribe((display) => this.display.set(display));

@@ -80,8 +80,8 @@ export class FormState<T extends object = object> {
   /** One entity that exists, and nobody is about to change it. */
   readonly showsOne = computed(() => this.mode() === 'View' && !this.multiselect());
   readonly processing = signal(false);
-  /** How many fields wait for files; nothing is saved without them. */
-  readonly uploads = signal(0);
+  /** The files that fields wait for, each with how to give them up; nothing is saved without them. */
+  readonly uploads = signal<ReadonlySet<() => void>>(new Set());
   /** From then on, every field shows what is wrong with it. */
   readonly submitAttempt = signal(false);
   readonly errors = signal<FormErrors>(noErrors);
@@ -151,6 +151,7 @@ export class FormState<T extends object = object> {
 
   /** Back to what the server has. */
   resetAll(): void {
+    for (const giveUp of this.uploads()) giveUp();
     this.edits.set(new Map());
     this.origins.set(new Map());
     this.actions.set(new Map());
