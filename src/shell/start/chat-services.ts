@@ -22,6 +22,7 @@ import { NativePushStatusService } from '#features/phone-shell/contract/push-sta
 import { ChatTimelineEntryService } from '#features/timeline/contract/sources';
 import { systemClock } from '#foundation/clock';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import { JidHelper } from '#foundation/contract/jids';
 import { BrowserStorageService } from '#foundation/contract/storage';
 import { TranslateService } from '#foundation/contract/texts';
 import { WindowHelper } from '#foundation/contract/windows';
@@ -59,10 +60,19 @@ export const chatTable: PlacementTable = [
     description: chatOutboxDescription,
     create: () => {
       const login = inject(LoginService);
+      const chat = inject(ChatService);
+      const presence = inject(PresenceService, { optional: true });
+      const notifications = inject(NotificationService);
+      const nameOf = (jid: string) =>
+        chat.onChatRooms.value?.get(JidHelper.getBareJidLowerCase(jid))?.name ||
+        presence?.getPersonPresenceCached(jid)?.displayName ||
+        JidHelper.getAccount(jid);
       const store = new IndexedDbOutboxStore(
         `outbox ${login.baseUrl} ${login.user.value?.originalUserName ?? ''} ${login.user.value?.userName}`,
       );
-      const outbox = new ChatOutboxImpl(inject(ChatService), store, systemClock);
+      const outbox = new ChatOutboxImpl(chat, store, systemClock, (receiver) =>
+        notifications.publishError(undefined, { key: 'chat.sendFailedLater', args: nameOf(receiver) }),
+      );
       login.onBeforeLogout.on(({ clearLocalStorage }) => {
         if (clearLocalStorage === 'All') void store.clear();
       });

@@ -10,11 +10,12 @@ const table = 'messages';
 
 /**
  * Keeps messages in the browser's database, which all windows of a login share. Each window sends its own; what a
- * closed window has left behind goes to the next one that opens.
+ * closed window has left behind goes to the next one that asks.
  */
 export class IndexedDbOutboxStore implements OutboxStore {
   private readonly owner = crypto.randomUUID();
   private database: Promise<IDBDatabase> | undefined;
+  private hasAdopted = false;
 
   constructor(private readonly name: string) {
     // Held for as long as the window lives, which is how the others know.
@@ -23,10 +24,13 @@ export class IndexedDbOutboxStore implements OutboxStore {
 
   async adopt(): Promise<readonly WaitingMessage[]> {
     const { locks } = navigator;
-    return locks ? locks.request(`${this.name} adoption`, () => this.takeOver()) : this.takeOver();
+    if (locks) return locks.request(`${this.name} adoption`, () => this.takeOver());
+    // Nobody knows which windows live, and those that have just written something certainly do.
+    return this.hasAdopted ? [] : this.takeOver();
   }
 
   private async takeOver(): Promise<readonly WaitingMessage[]> {
+    this.hasAdopted = true;
     const { held = [] } = (await navigator.locks?.query()) ?? {};
     const alive = new Set(held.map(({ name }) => name));
     const stored = await this.run<StoredMessage[]>('readonly', (messages) => messages.getAll());

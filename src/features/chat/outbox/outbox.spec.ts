@@ -23,9 +23,10 @@ function setUp(stored = new Map<string, WaitingMessage>()) {
   let lastId = stored.size;
   const deletedMessages = new DataEventDispatcher<ReadonlySet<string>>(new Set());
   const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated, deletedMessages };
-  const outbox = new ChatOutboxImpl(chat, store, clock, () => `id${++lastId}` as never);
+  const late = vi.fn();
+  const outbox = new ChatOutboxImpl(chat, store, clock, late, () => `id${++lastId}` as never);
   const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
-  return { clock, sendMessage, onChatMessageUpdated, deletedMessages, outbox, states, stored };
+  return { clock, sendMessage, onChatMessageUpdated, deletedMessages, late, outbox, states, stored };
 }
 
 const write = (text: string, to = 'jonas'): OutgoingMessage => ({
@@ -55,8 +56,16 @@ it('sends after a restart what the window had not sent', async () => {
   expect(after.states()).toEqual([]);
 });
 
+it('sends what another window leaves behind', async () => {
+  const { clock, sendMessage, stored } = setUp();
+  await clock.pass(10);
+  stored.set('other', { id: 'other', createdAt: 1, message: write('eins'), state: 'Waiting' });
+  await clock.pass(30_000);
+  expect(sendMessage).toHaveBeenCalledOnce();
+});
+
 it('waits for the user after a refusal, and for the line after a lost connection', async () => {
-  const { clock, sendMessage, outbox, states } = setUp();
+  const { clock, late, sendMessage, outbox, states } = setUp();
   sendMessage.mockRejectedValueOnce(new Error('refused'));
   sendMessage.mockRejectedValueOnce(new ApiClientError('Disconnect'));
   await outbox.add(write('eins'));
@@ -69,6 +78,13 @@ it('waits for the user after a refusal, and for the line after a lost connection
   await clock.pass(5000);
   expect(states()).toEqual([]);
   expect(sendMessage).toHaveBeenCalledTimes(4);
+  expect(late).not.toHaveBeenCalled();
+
+  sendMessage.mockRejectedValueOnce(new ApiClientError('Disconnect'));
+  sendMessage.mockRejectedValueOnce(new Error('removed from the room'));
+  await outbox.add(write('drei'));
+  await clock.pass(5000);
+  expect(late).toHaveBeenCalledWith('jonas@x.example');
 });
 
 it('lets no message pass an earlier one to the same person', async () => {

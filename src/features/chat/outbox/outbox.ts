@@ -19,6 +19,7 @@ const log = getLogger('ChatOutbox');
 /** The server usually tells of a message before it confirms it. */
 const copyMsecs = 5000;
 const retryMsecs = 1000;
+const adoptionMsecs = 30_000;
 
 export class ChatOutboxImpl extends ChatOutbox {
   readonly waiting = new DataEventDispatcher<readonly WaitingMessage[]>([]);
@@ -27,6 +28,7 @@ export class ChatOutboxImpl extends ChatOutbox {
   private readonly resumed: Promise<void>;
   /** Whoever reads them gets them in the order in which they were written. */
   private readonly queues = new Map<string, ReturnType<typeof PromiseHelper.serialize>>();
+  private stopAdopting: Remover | undefined;
   private ended = false;
   private lastCreated = 0;
 
@@ -37,6 +39,8 @@ export class ChatOutboxImpl extends ChatOutbox {
     >,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
+    /** Much later than it was written, so that the user may be elsewhere by now. */
+    private readonly onLateFailure: (receiverUri: string) => void,
     private readonly newId = () => crypto.randomUUID(),
   ) {
     super();
@@ -74,9 +78,11 @@ export class ChatOutboxImpl extends ChatOutbox {
 
   destroy(): void {
     this.ended = true;
+    this.stopAdopting?.();
     for (const remove of this.removers) remove();
   }
 
+  /** Again and again, as another window may close before it has sent everything. */
   private async resume(): Promise<void> {
     try {
       const found = await this.store.adopt();
@@ -84,8 +90,9 @@ export class ChatOutboxImpl extends ChatOutbox {
         .filter(({ id }) => !this.find(id))
         .map((message) => ({ triedSince: message.createdAt, ...message }))
         .sort((a, b) => a.createdAt - b.createdAt);
-      this.waiting.trigger([...ordered, ...(this.waiting.value ?? [])]);
+      if (ordered.length) this.waiting.trigger([...ordered, ...(this.waiting.value ?? [])]);
       for (const message of ordered) if (message.state === 'Waiting') this.sendInTurn(message);
+      if (!this.ended) this.stopAdopting = this.clock.after(adoptionMsecs, () => void this.resume());
     } catch (error) {
       log.reason('Unsent messages cannot be read', error)();
     }
@@ -135,6 +142,7 @@ export class ChatOutboxImpl extends ChatOutbox {
       // What was to change a message that is gone can only become one of its own.
       const left = this.isGone(message.updateFor, error) ? { ...message, updateFor: undefined } : message;
       await this.keep(this.replace(waiting, { state: 'Failed', message: left }));
+      if (triedSince) this.onLateFailure(message.receiverUri);
     }
   }
 
