@@ -1,4 +1,4 @@
-import { firstValueFrom, Subject } from 'rxjs';
+import { firstValueFrom, repeat, Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import {
   CarbonCopyChatMessage,
@@ -61,7 +61,7 @@ function setUp({
   cache = undefined as LocalCacheService | undefined,
 } = {}) {
   const clock = new SimulatedClock();
-  const pushed = new Subject<{ content: Content; last: boolean }>();
+  let pushed = new Subject<{ content: Content; last: boolean }>();
   const sent: ChatSendQueryContent[] = [];
   const watched = new DataEventDispatcher(attended);
   const chat = createChat({
@@ -72,8 +72,8 @@ function setUp({
         sent.push(content);
         return answer(content);
       }) as never,
-      simpleObserve: (() => pushed) as never,
-      permanentSubscription: (source) => source(),
+      simpleObserve: (() => (pushed = new Subject())) as never,
+      permanentSubscription: (source) => source().pipe(repeat()),
     },
     login: { user: new DataEventDispatcher({ userChatId: me }) },
     rights: { hasRight: () => true },
@@ -86,10 +86,11 @@ function setUp({
     for (const content of contents) pushed.next({ content, last: false });
   };
   const login = () => push(ChatSubscribeResponse.of({ loginId: 'session' }));
+  const endSession = () => pushed.complete();
   const positions = (markReadSinceDate = 0) => push(ChatMessageMarkReadDone.of({ markReadSinceDate }));
   const sentOf = <T extends ChatSendQueryContent>(type: new () => T) =>
     sent.filter((content) => content instanceof type) as T[];
-  return { chat, clock, push, login, positions, sentOf, watched };
+  return { chat, clock, push, login, endSession, positions, sentOf, watched };
 }
 
 it('counts as unread what came after the last reading, each message once', async () => {
@@ -146,6 +147,14 @@ it('reads nothing while nobody looks, and what came before an own message from a
   expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
   await clock.pass(10);
   expect(sentOf(ChatSendMarkRead)).toHaveLength(2);
+
+  // An older one comes with every history.
+  push(
+    message({}),
+    CarbonCopyChatMessage.of({ ...message({ sourceJid: me, targetJid: jonas, date: 9 }), sent: true }),
+  );
+  await clock.pass(10);
+  expect([chat.onGlobalUnreadMessageCount.value, sentOf(ChatSendMarkRead).length]).toEqual([1, 2]);
 });
 
 it('keeps the newest message of a conversation, whatever a history brings later', async () => {
@@ -220,13 +229,7 @@ it('deletes a message for everybody when an edit leaves nothing of it', async ()
 });
 
 it('keeps all of several quick reactions, also of those who know only the ids of the message', async () => {
-  const fails = false;
-  const { chat, push, login, sentOf } = setUp({
-    answer: () => {
-      if (fails) throw new Error('refused');
-      return [];
-    },
-  });
+  const { chat, push, login, sentOf } = setUp();
   login();
   const react = (reaction: string) =>
     chat.updateAndSendMessageReactions({
@@ -416,4 +419,9 @@ it('starts with what was known last, and lets go of rooms that are gone', async 
   second.positions();
   expect([...second.chat.onChatRooms.value!.keys()]).toEqual([nord]);
   expect(second.chat.onGlobalUnreadMessageCount.value).toBe(0);
+
+  second.endSession();
+  second.login();
+  second.push(ChatRoomListUpdate.of({}));
+  expect([...second.chat.onChatRooms.value!.keys()]).toEqual([]);
 });

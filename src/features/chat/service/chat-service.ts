@@ -216,6 +216,7 @@ class ChatServiceImpl {
     if (loginId) {
       this.recentsRequests.awaitFirst();
       this.context.reactions.startSession();
+      this.context.rooms.startSession();
       void this.requestRemoteChatRooms();
     }
     this.currentPresence.triggerIfChanged(loginId ? this.presenceInEffect : undefined);

@@ -155,7 +155,8 @@ const historyContent = (request: HistoryRequest): ChatRequestHistoryContent =>
     groupChat: request.groupChat,
     searchTerm: request.searchTerm,
     todoStates: request.todoStates && [...request.todoStates],
-    requestHistoryDate: request.historyDate,
+    // Else a clock that is slow would hide what has just been said.
+    requestHistoryDate: request.historyDate && new Date(request.historyDate.getTime() + clockToleranceMsecs),
     requestHistoryStartCount: request.startCount,
     requestHistoryEndCount: request.endCount,
     afterDate: request.afterDate,

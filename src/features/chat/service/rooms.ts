@@ -18,31 +18,35 @@ const keyOf = ({ jId }: Pick<ChatRoomInfo, 'jId'>) => JidHelper.getBareJidLowerC
 export class ChatRooms {
   readonly onChatRooms = new DataEventDispatcher<ReadonlyMap<string, ChatRoomInfo>>();
   readonly onChatRoomUserConfig = new DataEventDispatcher<ReadonlyMap<string, ChatRoomUserConfigChange>>();
-  private remote: readonly ChatRoomInfo[] = [];
-  /** Known from the last session, until the server has told which rooms there are now. */
-  private doubtful: readonly ChatRoomInfo[];
+  private remote: readonly ChatRoomInfo[];
+  /** The rooms are those of the last session, of which some may have gone since. */
+  private doubtful = true;
 
   constructor(
     private readonly cache: LocalCacheService | undefined,
     private readonly onGone: (room: ChatRoomInfo) => void,
   ) {
-    this.doubtful =
+    const known =
       cache?.read<{ rooms: readonly ChatRoomInfo[] }>(cacheKey, { rooms: ChatRoomInfo }).rooms ?? [];
-    if (this.doubtful.length)
-      this.onChatRooms.trigger(new Map(this.doubtful.map((room) => [keyOf(room), room])));
+    this.remote = known.filter(({ remote }) => remote);
+    if (known.length) this.onChatRooms.trigger(new Map(known.map((room) => [keyOf(room), room])));
   }
 
   get(jid: string | undefined): ChatRoomInfo | undefined {
     return this.onChatRooms.value?.get(JidHelper.getBareJidLowerCase(jid));
   }
 
-  /** The first list after the login is complete, apart from the rooms of other servers. */
+  startSession(): void {
+    this.doubtful = true;
+  }
+
+  /** The first list of a session is complete, apart from the rooms of other servers. */
   receiveList({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
-    const gone = this.doubtful.filter(
+    const known = this.doubtful ? [...(this.onChatRooms.value?.values() ?? [])] : [];
+    const gone = known.filter(
       (room) => !room.remote && !addedUpdated.some((other) => keyOf(other) === keyOf(room)),
     );
-    this.remote = [...this.remote, ...this.doubtful.filter(({ remote }) => remote)];
-    this.doubtful = [];
+    this.doubtful = false;
     this.updateChatRooms({ addedUpdated, removed: [...removed, ...gone] });
   }
 

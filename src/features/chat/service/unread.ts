@@ -116,9 +116,9 @@ export class UnreadMessages {
 
   /** Whoever writes has read what came before, and the others are told so. */
   private readOwn(jid: string, { date, stableId }: ChatMessage): void {
-    const hadUnread = this.lists.has(jid);
+    const unread = this.get(jid).length;
     this.readTo({ jid, date });
-    if (hadUnread) this.surroundings.tellServer({ jid, stableId, date });
+    if (this.get(jid).length < unread) this.surroundings.tellServer({ jid, stableId, date });
   }
 
   markRead(message: ChatMessageData): void {

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { ChatMessage } from '#api/messages/chat-messages';
 import { ContactListItem } from '#api/messages/presence';
 import type { ChatTimelineEntry } from '#features/timeline/contract/entries';
@@ -11,19 +11,22 @@ import { ChatTimelineEntryServiceImpl } from './chat-source';
 
 const [anna, jonas] = ['anna@x.example', 'jonas@x.example'];
 
-/** What Anna sees of her conversation with Jonas, who has written "Vertrag da?" and would like to be her contact. */
-async function shown(searchTerm: string | undefined, unsent: readonly Partial<WaitingMessage>[]) {
-  const stored = ChatMessage.of({ stableId: 's1', date: 5, sourceJid: jonas, text: 'Vertrag da?' });
+const message = (stableId: string, text: string) =>
+  ChatMessage.of({ stableId, date: 5, sourceJid: jonas, targetJid: anna, text });
+
+/** What Anna sees of her conversation with Jonas, who would like to be her contact. */
+async function open(searchTerm?: string, unsent: readonly Partial<WaitingMessage>[] = []) {
+  const stored = [message('s1', 'Vertrag da?')];
   const invite = { date: new Date(9), contactListItem: ContactListItem.of({ jid: jonas }) };
   const chat = {
-    onNewChatMessages: new EventDispatcher(),
+    onNewChatMessages: new EventDispatcher<{ message: ChatMessage }>(),
     onCopiedChatMessages: new EventDispatcher(),
     onChatMessageUpdated: new EventDispatcher(),
     onDeletedChatMessage: new EventDispatcher(),
     onSubscribed: new DataEventDispatcher(true),
     deletedMessages: new DataEventDispatcher(new Set()),
     incomingInvites: new DataEventDispatcher(new Map([[jonas, invite]])),
-    requestHistory: async () => ({ haveMore: false, messages: [stored] }),
+    requestHistory: async () => ({ haveMore: false, messages: [...stored] }),
   };
   const service = new ChatTimelineEntryServiceImpl({
     chat,
@@ -38,12 +41,14 @@ async function shown(searchTerm: string | undefined, unsent: readonly Partial<Wa
     historyCount: 50,
     historyDate: new Date(10),
   } as unknown as TimelineQuickFilter;
-  const { promise, resolve } = Promise.withResolvers<SourceState>();
-  const data = (_: string, state: SourceState) =>
-    void (state.waitingForFirstServerResponse || resolve(state));
-  service.subscribe({ subscriptionId: 1, filter, data })!.request(filter);
-  const { bundles } = await promise;
-  return bundles.map(([entry]) => (entry as ChatTimelineEntry).content.text ?? entry?.type);
+  let state: SourceState | undefined;
+  service
+    .subscribe({ subscriptionId: 1, filter, data: (_, news) => void (state = news) })!
+    .request(filter);
+  await vi.waitFor(() => expect(state?.waitingForFirstServerResponse).toBe(false));
+  const shown = () =>
+    state!.bundles.map(([entry]) => (entry as ChatTimelineEntry).content.text ?? entry?.type);
+  return { chat, shown, stored };
 }
 
 const unsentMessage = (text: string, updateFor?: string, state: WaitingMessage['state'] = 'Failed') => {
@@ -54,10 +59,25 @@ const unsentMessage = (text: string, updateFor?: string, state: WaitingMessage['
 
 it('shows what is still to be sent after what was said, and an edit where its message is not', async () => {
   const unsent = [unsentMessage('Ja'), unsentMessage('Vertrag da!', 's1'), unsentMessage('Weg', 's0')];
-  expect(await shown(undefined, unsent)).toEqual(['Vertrag da!', 'Ja', 'Weg', 'IncomingChatInvite']);
+  const { shown } = await open(undefined, unsent);
+  expect(shown()).toEqual(['Vertrag da!', 'Ja', 'Weg', 'IncomingChatInvite']);
 });
 
 it('lists in a search only what was said and fits', async () => {
   const unsent = [unsentMessage('Ja'), unsentMessage('Der Vertrag liegt hier')];
-  expect(await shown('vertrag', unsent)).toEqual(['Vertrag da?', 'Der Vertrag liegt hier']);
+  const { shown } = await open('vertrag', unsent);
+  expect(shown()).toEqual(['Vertrag da?', 'Der Vertrag liegt hier']);
+});
+
+it('shows after a lost session what others have changed and deleted meanwhile', async () => {
+  const { chat, shown, stored } = await open();
+  for (const [id, text] of [
+    ['s2', 'Bis fünf?'],
+    ['s3', 'Falscher Chat'],
+  ] as const)
+    chat.onNewChatMessages.trigger({ message: message(id, text) });
+  chat.onSubscribed.trigger(false);
+  stored.push(message('s2', 'Bis sechs?'));
+  chat.onSubscribed.trigger(true);
+  await vi.waitFor(() => expect(shown()).toEqual(['Vertrag da?', 'Bis sechs?', 'IncomingChatInvite']));
 });

@@ -93,7 +93,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
         this.sendStatus();
       }),
       chat.onSubscribed.on((now) => {
-        if (now && !subscribed) void this.history.reload();
+        if (now && !subscribed) this.reload();
         subscribed = now;
       }),
       chat.incomingInvites.on(report),
@@ -124,7 +124,15 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     for (const remove of this.removers) remove();
   }
 
+  private reload(): void {
+    const shown = this.messages();
+    this.online = [];
+    void this.history.reload(shown);
+  }
+
   private add(message: ChatMessage): void {
+    const { groupChat, jid = '' } = this.conversation;
+    if (!belongsTo(groupChat, jid)(message)) return;
     this.online = [...this.online.filter(({ stableId }) => stableId !== message.stableId), message];
     this.sendStatus();
   }
@@ -147,12 +155,11 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   }
 
   private produceTimelineEntries(filter: TimelineQuickFilter): EntryBundle[] {
-    const groupChat = filter.groupChat && !filter.own;
-    const jid = filter.own ? this.ownJid : filter.jid;
+    const { groupChat, jid } = this.conversation;
     if (!jid) return [];
     const { chat, rooms, outbox } = this.around;
     const unsent = outbox.waiting.value ?? [];
-    const messages = withEdits(this.messagesOf(groupChat, jid), unsent);
+    const messages = withEdits(this.messages(), unsent);
     const arrived = new Set(messages.map(({ senderId }) => senderId));
     // Whatever is still to be sent comes after all that has been.
     const latest = Math.max(0, ...messages.map(({ date }) => date));
@@ -190,8 +197,14 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     return ({ text = '' }) => matchers.some((matches) => matches([text]));
   }
 
+  private get conversation() {
+    const { groupChat, jid, own } = this.timeline.filter;
+    return own ? { groupChat: false, jid: this.ownJid } : { groupChat, jid };
+  }
+
   /** Each message once; the one that has just come knows more. */
-  private messagesOf(groupChat: boolean, jid: string): readonly ChatMessage[] {
+  private messages(): readonly ChatMessage[] {
+    const { groupChat, jid = '' } = this.conversation;
     const { messages } = this.history;
     const oldest = messages.length ? Math.min(...messages.map(({ date }) => date)) : 0;
     const deleted = this.around.chat.deletedMessages.value;

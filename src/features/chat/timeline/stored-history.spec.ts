@@ -30,7 +30,7 @@ function setUp(answer = vi.fn<(request: HistoryRequest) => Promise<ChatHistory>>
     history.request({ ...conditions, searchTerm }, count);
     await vi.waitFor(() => expect(history.loading).toBe(false));
   };
-  return { answer, ask, changed, history };
+  return { answer, ask, changed, history, messages };
 }
 
 it('tells of a refusal like of an answer, and asks again when somebody wants more', async () => {
@@ -44,11 +44,25 @@ it('tells of a refusal like of an answer, and asks again when somebody wants mor
   expect(history.messages).toHaveLength(11);
 });
 
+it('goes back to the beginning, however much is written meanwhile', async () => {
+  const { ask, history, messages } = setUp();
+  vi.setSystemTime(99 * minute);
+  await history.reload([]);
+  await ask();
+  // The clock of the server is slower.
+  for (let i = 0; i < 120; i++) messages.push(ChatMessage.of({ stableId: `new ${i}`, date: 99 * minute }));
+  await ask(undefined, 1000);
+  expect(history.messages.map(({ date }) => date)).toContain(0);
+});
+
 it('finds what was written during a lost connection, whatever is looked for afterwards', async () => {
-  const { ask, history } = setUp();
+  const { answer, ask, history } = setUp();
   await ask();
   vi.setSystemTime(opened + 5 * minute);
-  await history.reload();
+  answer.mockRejectedValueOnce(new Error('NOT_NOW'));
+  await history.reload(history.messages);
+  expect(history.messages).toHaveLength(11);
+  await ask();
   const newest = () => history.messages.at(-1)?.date;
   expect(newest()).toBe(15 * minute);
   await ask('Vertrag');

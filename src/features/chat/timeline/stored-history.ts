@@ -47,6 +47,10 @@ export class StoredMessageHistory {
   private wantedCount = 0;
   /** From here the server counts backwards; never earlier than before, as what was missed meanwhile is only there. */
   private anchor = new Date();
+  /** So many of them the server has counted back; whatever is said meanwhile comes in front. */
+  private counted = 0;
+  /** A session was lost, and with it news of what was written, changed and deleted. */
+  private outdated = false;
   /** An answer to an older question is of no use. */
   private generation = 0;
 
@@ -65,6 +69,8 @@ export class StoredMessageHistory {
       this.conditions = conditions;
       this.anchor = new Date(Math.max(this.anchor.getTime(), conditions.historyDate.getTime()));
       this.messages = [];
+      this.counted = 0;
+      this.outdated = false;
       this.haveMore = true;
       this.loading = false;
       this.answered = false;
@@ -75,20 +81,25 @@ export class StoredMessageHistory {
     void this.load();
   }
 
-  /** After a lost session: what has changed meanwhile is not known. */
-  async reload(): Promise<void> {
-    if (!this.conditions) return;
-    this.generation++;
+  /** In a new session: what is shown stays until the server has told how it is now. */
+  async reload(shown: readonly ChatMessage[]): Promise<void> {
     this.anchor = new Date();
-    const count = Math.max(pageSize, Math.min(this.messages.length, maxMessages));
-    if (await this.read(0, count)) void this.load();
+    if (!this.conditions) return;
+    this.messages = shown;
+    this.outdated = true;
+    this.loading = false;
+    this.generation++;
+    await this.load();
   }
 
   private async load(): Promise<void> {
-    const isEnough = this.capacityLimitReached || this.messages.length >= this.wantedCount;
-    if (this.loading || !this.haveMore || isEnough) return;
-    const start = this.messages.length;
-    if (await this.read(start, start + pageSize)) void this.load();
+    if (this.loading) return;
+    const { length } = this.messages;
+    const isEnough = this.capacityLimitReached || length >= this.wantedCount;
+    const isRead = this.outdated
+      ? await this.read(0, Math.max(pageSize, Math.min(length, maxMessages)))
+      : this.haveMore && !isEnough && (await this.read(this.counted, this.counted + pageSize));
+    if (isRead) void this.load();
   }
 
   /** Answers whether more can follow. What was known stays when nothing comes. */
@@ -103,7 +114,9 @@ export class StoredMessageHistory {
       const ids = new Set(known.map(({ stableId }) => stableId));
       const older = messages.filter(({ stableId }) => !ids.has(stableId));
       this.messages = [...older, ...known];
-      this.haveMore = haveMore && older.length > 0;
+      this.counted = start + messages.length;
+      this.haveMore = haveMore && messages.length > 0;
+      this.outdated = false;
     } catch (error) {
       if (generation !== this.generation) return false;
       this.onError(error);
@@ -128,5 +141,6 @@ export class StoredMessageHistory {
   /** The server counts without them too. */
   remove(stableId: string | undefined): void {
     this.messages = this.messages.filter((message) => message.stableId !== stableId);
+    this.counted = Math.max(0, this.counted - 1);
   }
 }
