@@ -1,7 +1,7 @@
 import { chooseDesktopMedia } from '#features/webrtc/contract/screen-choice';
 import type { LayoutManager } from '#ui/frame/contract/layout';
 
-/** A picture of the screen or window that the user chooses; nothing when he chooses none. */
+/** A picture of the screen or window that the user chooses; nothing when they choose none. */
 export async function takeScreenshot(layout: Pick<LayoutManager, 'openPopup'>): Promise<Blob | undefined> {
   const capturer = globalThis.hostApi?.desktopCapturer;
   try {

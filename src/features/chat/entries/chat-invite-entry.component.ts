@@ -13,6 +13,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
 import { senderJid } from '../contract/chat-message';
 import { acceptContact } from '../shared/accept-contact';
+import { joinErrorOf } from '../shared/join-error';
 import { NamesPipe } from '../shared/names.pipe';
 
 /** An invitation into a room, or somebody who would like to see the user's presence. */
@@ -103,7 +104,10 @@ export class TimelineEntryChatRoomInviteComponent {
       this.declined.set(true);
       this.endNotification();
     } catch (error) {
-      this.notifications.publishError(error);
+      const { key, details } = joinErrorOf(error);
+      if (accepted && this.room())
+        this.notifications.publishError(undefined, { key, args: [this.text().name, details] });
+      else this.notifications.publishError(error);
     } finally {
       this.processing.set(false);
     }

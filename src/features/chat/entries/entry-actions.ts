@@ -22,7 +22,7 @@ import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
 import type { EntryOption } from '../shared/entry-action-overlay';
 import { messageBoxOf } from '../shared/message-boxes';
-import { wordsOf } from '../shared/message-parts';
+import { isEditable, wordsOf } from '../shared/message-parts';
 import { getReactionsForMessage } from '../shared/reaction-suggestions';
 import { type MessageAction, optionsFor } from './message-options';
 
@@ -72,7 +72,7 @@ export class EntryActions {
     return optionsFor(message, {
       mayWrite: this.mayWrite,
       own: this.isOwnMessage(message),
-      hasText: !!wordsOf(message).trim(),
+      editable: isEditable(message),
       isPart: !!part,
       hasTasks: this.features.isEnabled('chatTodoItems'),
       mayDeleteForAll: this.isOwnMessage(message) || this.timeline.chatRoomDeleteAllowed(),
@@ -103,9 +103,7 @@ export class EntryActions {
         (await this.boxFor(message))?.setUpdateFor(message);
         break;
       case 'copy':
-        await navigator.clipboard.writeText(
-          message.chatMessageEmbeds?.[embedIndex]?.url || text || (message.text ?? ''),
-        );
+        await this.copy(message.chatMessageEmbeds?.[embedIndex]?.url || text || (message.text ?? ''));
         break;
       case 'askAgain':
         this.askAgain(message);
@@ -127,6 +125,14 @@ export class EntryActions {
         break;
       default:
         await this.remove(message, action === 'deleteForAll');
+    }
+  }
+
+  private async copy(text: string): Promise<void> {
+    try {
+      await navigator.clipboard.writeText(text);
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'app.clipboard.copy.failed' });
     }
   }
 

@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import { environment } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ExampleComponent } from './example';
@@ -37,13 +38,12 @@ export class MsTeamsComponent extends ExampleComponent {
   protected readonly isAdministrator = inject(RightsService).hasRight('Administrator');
   protected readonly domain = signal(URL.parse(inject(ApiClientService).baseUrl ?? '')?.host ?? '');
 
+  private readonly notifications = inject(NotificationService);
+
   protected async downloadMsTeamsPlugin(): Promise<void> {
     try {
       const manifest: unknown = await (await fetch(`${folder}/manifest.json`)).json();
-      if (!manifest) {
-        log.w('Failed to load manifest.json')();
-        return;
-      }
+      if (!manifest) throw new Error('Failed to load manifest.json');
       const fill = (_key: string, value: unknown) =>
         typeof value === 'string'
           ? value.replace(/DOMAIN|PRODUCT/g, (name) =>
@@ -59,6 +59,7 @@ export class MsTeamsComponent extends ExampleComponent {
       log.i('MS teams zip download complete')();
     } catch (error) {
       log.reason('MS teams zip download', error, { logNonErrorAsWarn: true })();
+      this.notifications.publishError(undefined, { key: 'downloadInfo.fail' });
     }
   }
 }
