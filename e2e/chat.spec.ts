@@ -127,6 +127,25 @@ describe.runIf(ownServer)('chat', () => {
     expect(await other.locator('app-timeline').getByText('Aus dem Tunnel').count()).toBe(1);
   });
 
+  it('gives back what was half written, after an edit and when its tab has closed', async () => {
+    const one = await openChat(anna, 'Jonas Keller');
+    await write(one, 'Treffen um neun');
+    await one.keyboard.type('Halb fertig');
+    await one.getByText('Treffen um neun', { exact: true }).hover();
+    await one.getByRole('button', { name: 'Bearbeiten', exact: true }).last().click();
+    await one.keyboard.type(' Uhr');
+    await one.keyboard.press('Enter');
+    await one.getByRole('article').getByText('Treffen um neun Uhr').waitFor();
+    const draft = boxOf(one).getByText('Halb fertig', { exact: true });
+    await draft.waitFor();
+
+    await one.getByRole('tab', { name: 'Jonas Keller' }).focus();
+    await one.keyboard.press('Delete');
+    await draft.waitFor({ state: 'detached' });
+    await one.getByRole('button', { name: 'Jonas Keller' }).first().click();
+    await draft.waitFor();
+  });
+
   it('shows both the same order when they write fast while sessions end and sockets open slowly', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
     app.expectErrors(/WebSocket/);

@@ -4,7 +4,7 @@ import { keymap } from 'prosemirror-keymap';
 import type { Node } from 'prosemirror-model';
 import { EditorState, Selection } from 'prosemirror-state';
 import { EditorView } from 'prosemirror-view';
-import { docOf, fromHtml, schema, sliceOf, toVisibleText } from './schema';
+import { fromHtml, schema, sliceOf, toVisibleText } from './schema';
 
 /** What the box does with the editor's events; a true answer means that the key or paste is dealt with. */
 export interface EditorEvents {
@@ -84,12 +84,8 @@ export class MessageEditor {
     return line.slice(line.lastIndexOf('\n') + 1);
   }
 
-  setText(...text: Parameters<typeof docOf>): void {
-    this.replace(docOf(...text));
-  }
-
   /** What was written before can be brought back by "undo". */
-  private replace(doc: Node): void {
+  replace(doc: Node): void {
     const { tr } = this.view.state;
     tr.replaceWith(0, tr.doc.content.size, doc.content);
     this.view.dispatch(tr.setSelection(Selection.atEnd(tr.doc)));
@@ -100,12 +96,22 @@ export class MessageEditor {
     this.view.updateState(this.stateOf(schema.nodes.doc.createAndFill()!));
   }
 
-  /** What could not be sent stands before whatever was written since. */
+  /** What was written earlier stands before whatever was written since. */
   putBack(doc: Node): void {
+    if (this.isEmpty) this.replace(doc);
+    else this.view.dispatch(this.view.state.tr.insert(0, doc.content));
+  }
+
+  /** Goes on below what is written. */
+  startLine(): void {
     const { tr } = this.view.state;
-    if (this.isEmpty) tr.replaceWith(0, tr.doc.content.size, doc.content);
-    else tr.insert(0, doc.content);
+    tr.setSelection(Selection.atEnd(tr.doc));
+    if (tr.selection.$from.parent.childCount) tr.split(tr.selection.from);
     this.view.dispatch(tr);
+  }
+
+  prefix(text: string): void {
+    if (!this.doc.textContent.startsWith(text)) this.view.dispatch(this.view.state.tr.insertText(text, 1));
   }
 
   insertText(text: string): void {
@@ -121,6 +127,12 @@ export class MessageEditor {
     if (blankBehind && !behind) tr.insertText(' ');
     this.view.dispatch(tr.scrollIntoView());
     if (blankBehind && !behind) this.behindOwnBlank = tr.selection.from;
+  }
+
+  removeBeforeCursor(characters: number): void {
+    const { tr } = this.view.state;
+    const { from } = tr.selection;
+    this.view.dispatch(tr.delete(from - characters, from));
   }
 
   private takeOwnBlank(position: number): boolean {

@@ -53,7 +53,7 @@ import { injectOptionTypes } from './option-types';
 import type { MessageBoxOptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
-import { invitedJids, toHtml, withoutInvites } from './schema';
+import { docOf, fromHtml, invitedJids, toHtml, withoutInvites } from './schema';
 import { submit, withoutSent, withUnsent } from './submit';
 import { TypingState } from './typing-state';
 import { VoiceRecorderComponent } from './voice-recorder.component';
@@ -181,6 +181,7 @@ export class RichTextEditorComponent implements MessageBox {
     this.hasContent.set(editor.hasContent);
     // Before a reload, others may have heard that the user is writing.
     this.typing.update(editor.hasContent, false);
+    this.writeOn();
     const size = new ResizeObserver(() => this.updateHeight());
     size.observe(this.content().nativeElement);
     this.uploads()
@@ -261,8 +262,8 @@ export class RichTextEditorComponent implements MessageBox {
       return !!latest;
     }
     if (key !== 'Escape' || !(updateFor || replyTo)) return false;
-    this.setUpdateFor(undefined);
-    this.setReplyTo(undefined);
+    if (updateFor) this.setUpdateFor(undefined);
+    else this.setReplyTo(undefined);
     return true;
   }
 
@@ -279,22 +280,28 @@ export class RichTextEditorComponent implements MessageBox {
     const { option, typed } = taken;
     const node = typed.type.toNode(option);
     if (node) this.editor().insert(node, typed.replacedCharacters, true);
-    else if (option.emoji) void this.sendQuickReaction(option.emoji);
+    else if (option.emoji) {
+      this.editor().removeBeforeCursor(typed.replacedCharacters);
+      void this.sendQuickReaction(option.emoji);
+    }
     this.focus();
   }
 
   /** Opens the list of persons as if its sign had been typed. */
   protected startOption({ trigger, atLineStart }: MessageBoxOptionType): void {
     const editor = this.editor();
-    if (atLineStart) editor.clear();
+    if (atLineStart) editor.startLine();
     const before = editor.textBeforeCursor;
     editor.insertText(!atLineStart && before && !before.endsWith(' ') ? ` ${trigger}` : trigger);
     this.focus();
   }
 
+  protected startTask(prefix: string): void {
+    this.editor().prefix(prefix);
+    this.focus();
+  }
+
   private async sendQuickReaction(reaction: string): Promise<void> {
-    this.editor().clear();
-    this.changed(true);
     const message = this.info().latestChatMessage();
     if (!message) return;
     try {
@@ -302,6 +309,7 @@ export class RichTextEditorComponent implements MessageBox {
       if (added) await this.emojis.rememberReaction(reaction);
     } catch (error) {
       log.reason(`React with emoji ${reaction}`, error)();
+      this.notifications.publishError(error);
     }
   }
 
@@ -335,18 +343,30 @@ export class RichTextEditorComponent implements MessageBox {
   // Answering and editing
 
   setReplyTo(replyTo: ChatMessageData | undefined, quotedText?: string): void {
-    if (replyTo !== this.draft().replyTo) {
-      this.change({ replyTo, quotedMessage: quotedText?.trim() || undefined, updateFor: undefined });
-    }
+    this.setUpdateFor(undefined);
+    if (replyTo !== this.draft().replyTo)
+      this.change({ replyTo, quotedMessage: quotedText?.trim() || undefined });
     this.focus();
   }
 
   setUpdateFor(updateFor: ChatMessageData | undefined): void {
-    if (updateFor !== this.draft().updateFor) {
+    const { updateFor: before, editorInnerHTML, quotedMessage, replyTo } = this.draft();
+    if (updateFor !== before) {
+      if (!before) this.change({ interrupted: { editorInnerHTML, quotedMessage, replyTo } });
       this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
-      this.editor().setText(updateFor?.text ?? '', updateFor?.chatMessageEmbeds);
+      this.editor().replace(docOf(updateFor?.text ?? '', updateFor?.chatMessageEmbeds));
+      this.writeOn();
     }
     this.focus();
+  }
+
+  /** Takes up what an edit has interrupted, once that is done. */
+  private writeOn(): void {
+    const { interrupted, updateFor } = this.draft();
+    if (!interrupted || updateFor) return;
+    const { editorInnerHTML, ...answered } = interrupted;
+    this.change({ ...answered, interrupted: undefined });
+    if (editorInnerHTML) this.editor().putBack(fromHtml(editorInnerHTML));
   }
 
   protected updateQuotedMessage(quotedMessage: string): void {
@@ -363,9 +383,9 @@ export class RichTextEditorComponent implements MessageBox {
     }
   }
 
-  setText(text: string): void {
-    this.editor().setText(text);
-    this.focus();
+  addText(text: string): void {
+    this.editor().startLine();
+    this.insertText(text);
   }
 
   insertText(text: string): void {
@@ -404,6 +424,7 @@ export class RichTextEditorComponent implements MessageBox {
       const compact = this.features.isEnabled({ name: 'compactTimeline' });
       if (!draft.updateFor) this.info().sent();
       const text = await submit(this.outbox, conversation, draft, doc, compact);
+      this.writeOn();
       this.emojis.rememberEmojis(text).catch((error) => log.reason('Used emojis', error)());
     } catch (error) {
       log.reason('Send message', error)();

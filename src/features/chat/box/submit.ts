@@ -8,7 +8,7 @@ import { toMessageText } from './schema';
 
 /** What was added while the message was on its way belongs to the next one. */
 export const withoutSent = (now: ChatDraft, sent: ChatDraft): ChatDraft => ({
-  ...(hasSameTarget(now, sent) ? {} : now),
+  ...(hasSameTarget(now, sent) ? { interrupted: now.interrupted } : now),
   uploadedFiles: now.uploadedFiles.filter((file) => !sent.uploadedFiles.includes(file)),
 });
 

@@ -11,6 +11,8 @@ export interface ChatDraft {
   readonly uploadedFiles: readonly CompletedUpload[];
   /** The content of the message box. */
   readonly editorInnerHTML?: string;
+  /** What stood in the box before the edit, and comes back after it. */
+  readonly interrupted?: Pick<ChatDraft, 'editorInnerHTML' | 'quotedMessage' | 'replyTo'>;
 }
 
 export const emptyDraft: ChatDraft = { uploadedFiles: [] };

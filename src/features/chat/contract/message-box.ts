@@ -34,7 +34,8 @@ export interface MessageBox {
   /** Edits an own message; nothing ends editing. */
   setUpdateFor(message: ChatMessageData | undefined): void;
   uploadTransferFiles(files: UploadSource | Iterable<UploadSource> | FileList): void;
-  setText(text: string): void;
+  /** Below what is written already. */
+  addText(text: string): void;
   /** Where the cursor is. */
   insertText(text: string): void;
 }

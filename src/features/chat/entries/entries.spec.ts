@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
-import { ChatMessageReaction, ChatMessageTodo, ChatMessageVote } from '#api/messages/chat-messages';
+import { ChatMessage, ChatMessageReaction, ChatMessageTodo, ChatMessageVote } from '#api/messages/chat-messages';
 import { getReactionsForMessage } from '../shared/reaction-suggestions';
+import { isEditable } from '../shared/message-parts';
 import { type MessageFacts, optionsFor } from './message-options';
 
 const ownJid = 'anna@x.example';
@@ -19,7 +20,7 @@ it('offers only what the user can do with a message', () => {
   const facts: MessageFacts = {
     mayWrite: true,
     own: true,
-    hasText: true,
+    editable: true,
     isPart: false,
     hasTasks: true,
     mayDeleteForAll: true,
@@ -32,10 +33,16 @@ it('offers only what the user can do with a message', () => {
   expect(offered({})).toBe('reply edit copy forward makeTask flag select deleteForMe deleteForAll');
   expect(offered({}, { isPart: true })).toContain('removePart');
   expect(offered({}, { isPart: true, own: false })).not.toContain('removePart');
-  expect(offered({}, { hasText: false })).not.toContain('edit');
-  expect(offered({ vote: ChatMessageVote.of({}) })).not.toContain('edit');
+  expect(offered({}, { editable: false })).not.toContain('edit');
+  expect(offered({ vote: ChatMessageVote.of({}) })).toContain('askAgain');
   expect(offered({}, { mayWrite: false })).toBe('copy flag select deleteForMe deleteForAll');
   expect(offered({ todo: ChatMessageTodo.of({}) }, { own: false, mayDeleteForAll: false })).toBe(
     'reply copy forward flag select deleteForMe',
   );
+});
+
+it('lets nobody edit a poll, which others have answered already', () => {
+  const text = 'Wann?';
+  expect(isEditable(ChatMessage.of({ text }))).toBe(true);
+  expect(isEditable(ChatMessage.of({ text, vote: ChatMessageVote.of({}) }))).toBe(false);
 });

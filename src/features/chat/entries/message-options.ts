@@ -32,8 +32,7 @@ const looks: Readonly<Record<MessageAction, readonly [labelKey: string, icon: st
 export interface MessageFacts {
   readonly mayWrite: boolean;
   readonly own: boolean;
-  /** More than the address of a file, which nobody can edit. */
-  readonly hasText: boolean;
+  readonly editable: boolean;
   /** One file or link of several things is meant. */
   readonly isPart: boolean;
   readonly hasTasks: boolean;
@@ -43,11 +42,11 @@ export interface MessageFacts {
 
 export function optionsFor(
   { vote, todo }: Partial<Pick<ChatMessageData, 'vote' | 'todo'>>,
-  { mayWrite, own, hasText, isPart, hasTasks, mayDeleteForAll, flagged }: MessageFacts,
+  { mayWrite, own, editable, isPart, hasTasks, mayDeleteForAll, flagged }: MessageFacts,
 ): readonly EntryOption<MessageAction>[] {
   const offered: Readonly<Record<MessageAction, boolean>> = {
     reply: mayWrite,
-    edit: mayWrite && own && hasText && !vote,
+    edit: mayWrite && own && editable,
     copy: true,
     askAgain: mayWrite && !!vote,
     forward: mayWrite && !vote,

@@ -78,6 +78,9 @@ export function firstParts(parts: readonly MessagePart[]): readonly MessagePart[
 /** The message as people read it, with names in place of addresses. */
 export const wordsOf = (message: ChatMessageData): string => parseTextContent(message).map(textOf).join('');
 
+/** A file has nothing to edit, and a poll is asked again with other words. */
+export const isEditable = (message: ChatMessageData): boolean => !message.vote && !!wordsOf(message).trim();
+
 /** The address, if a click may lead there: whoever writes a message chooses it. */
 export function safeUrl(address: string | undefined): string | undefined {
   const url = URL.parse(address ?? '');

@@ -34,7 +34,7 @@ export async function shareInto({ box, outbox, jid }: Conversation, shared: Shar
   const messageBox = await PromiseHelper.timeoutPromise(box, boxTimeoutMsecs, 'No message box to share into');
   if (files.length) {
     log.i(`Sharing ${files.length} files`)();
-    if (text && files.some(({ uploadedUri }) => !uploadedUri)) messageBox.setText(text);
+    if (text && files.some(({ uploadedUri }) => !uploadedUri)) messageBox.addText(text);
     messageBox.uploadTransferFiles(files.map(toUpload));
   } else if (text) {
     log.i('Sharing text content')();

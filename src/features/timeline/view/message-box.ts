@@ -3,13 +3,15 @@ import { LoginService } from '#api/contract/login';
 import { type ChatMessageData, isReactionNotice, senderJid } from '#features/chat/contract/chat-message';
 import { emptyDraft } from '#features/chat/contract/draft';
 import type { Conversation } from '#features/chat/contract/message-box';
-import { wordsOf } from '#features/chat/shared/message-parts';
+import { isEditable } from '#features/chat/shared/message-parts';
 import { createMessageBox } from '#features/chat/shared/timeline';
 import { JidHelper } from '#foundation/contract/jids';
+import { BrowserStorageService } from '#foundation/contract/storage';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { TimelineSettings } from '../contract/open';
 import { ChatTimelineEntry } from '../entries/chat-entries';
+import { KeptDrafts } from './kept-drafts';
 import type { TimelineModel } from './timeline-model';
 import type { TimelinePartner } from './timeline-title';
 
@@ -33,10 +35,13 @@ export function addMessageBox(
     recipient: name(),
     readOnly: chatRoomLeft() || (!!room()?.joined && !room()?.sendMessageAccess),
   }));
-  const draft = signal(untracked(model.settings).draft ?? emptyDraft);
+  const kept = new KeptDrafts(inject(BrowserStorageService));
+  const draft = signal(kept.goOnWith(untracked(model.settings).draft, untracked(jid)) ?? emptyDraft);
   effect(() => {
-    const kept = draft();
-    if (kept !== untracked(model.settings).draft) app.appSettings.update((it) => ({ ...it, draft: kept }));
+    const now = draft();
+    if (now === untracked(model.settings).draft) return;
+    app.appSettings.update((settings) => ({ ...settings, draft: now }));
+    kept.keep(now, untracked(jid));
   });
 
   const findLatest = (fits: (message: ChatMessageData) => boolean) => {
@@ -50,8 +55,7 @@ export function addMessageBox(
     findLatest(
       (message) =>
         JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId) &&
-        // A file has nothing to edit.
-        !!wordsOf(message).trim(),
+        isEditable(message),
     );
 
   effect(() => {

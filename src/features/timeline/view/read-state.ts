@@ -151,18 +151,25 @@ export class ReadState {
       .filter((entry) => this.jid() || entry instanceof ChatRoomInviteTimelineEntry)
       .map(messageOf)
       .filter((message) => !!message?.stableId && unread.has(message.stableId)) as ChatMessageData[];
-    const newest = [...messages, ...this.noticesSeenBy(entries)].toSorted((a, b) => a.date - b.date).at(-1);
+    const newest = [...messages, ...this.withoutPlace(entries)].toSorted((a, b) => a.date - b.date).at(-1);
     if (!newest) return;
     this.isReading = true;
     this.chat?.markRead(newest);
   }
 
-  /** Reactions stand at older messages; whoever sees the end of the conversation is up to date with them. */
-  private noticesSeenBy(entries: readonly TimelineEntry[]): readonly ChatMessageData[] {
+  /**
+   * Reactions stand at older messages, and what was deleted during a lost connection stands nowhere: whoever sees the
+   * end of the conversation is up to date with them.
+   */
+  private withoutPlace(entries: readonly TimelineEntry[]): readonly ChatMessageData[] {
     const { chatMessages, searchTerm } = this.model.filter();
-    const end = this.model.result()?.values.at(-1)?.groups.at(-1)?.entries.at(-1);
+    const days = this.model.result()?.values ?? [];
+    const end = days.at(-1)?.groups.at(-1)?.entries.at(-1);
     if (!this.jid() || !chatMessages || searchTerm || !end || !entries.includes(end)) return [];
-    return (this.unread() ?? []).flat().filter(isReactionNotice);
+    const unread = (this.unread() ?? []).flat();
+    if (this.model.loading() || this.model.failed().length) return unread.filter(isReactionNotice);
+    const shown = new Set(entriesOf(days).map((entry) => messageOf(entry)?.stableId));
+    return unread.filter((message) => isReactionNotice(message) || !shown.has(message.stableId));
   }
 
   private markCalls(entries: readonly TimelineEntry[]): void {

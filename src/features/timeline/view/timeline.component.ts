@@ -182,7 +182,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       this.model.showMessages();
       this.scrollToNewest();
     });
-    this.drop.fileDrop.subscribe(async (files) => {
+    this.drop.fileDrop.subscribe(async (dropped) => {
+      // The browser may empty its list as soon as the event is over.
+      const files = [...dropped];
       if (this.canWrite()) (await messageBoxOf(this.app)).uploadTransferFiles(files);
     });
     offerTasks(this.model, offerParticipants(this.model));
