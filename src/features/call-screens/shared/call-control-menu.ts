@@ -1,4 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
+import { EMPTY, firstValueFrom, mergeMap, timeout } from 'rxjs';
 import {
   type Call,
   callHasCallId,
@@ -10,7 +11,6 @@ import { CallControlService, type SoundWay } from '#features/calls/contract/call
 import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
-import { PromiseHelper } from '#foundation/contract/promises';
 import { OsIntegrationService } from '#host/contract/os-integration';
 import type { NotificationText } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -144,11 +144,14 @@ export class CallControlMenu {
     const reject = (one: Call) => this.control.reject(one, 'UserDecline', reason);
     const done = await reject(call);
     if (!done || !call.onThisDevice) return done;
-    await PromiseHelper.delay(settledMsecs.Reject);
-    const ringing = this.control.ownActiveCalls.value?.calls.find(
-      (one) => callHasCallId(one, call.callId) && one.status === 'Connecting',
+    const ringsElsewhere = (one: Call) =>
+      callHasCallId(one, call.callId) && one.status === 'Connecting' && !one.onThisDevice;
+    const ringing = this.control.ownActiveCalls.observe().pipe(
+      mergeMap(({ calls }) => calls.filter(ringsElsewhere)),
+      timeout({ first: settledMsecs.Reject, with: () => EMPTY }),
     );
-    return !ringing || reject(ringing);
+    const other = await firstValueFrom(ringing, { defaultValue: undefined });
+    return !other || reject(other);
   }
 
   /** A double click does the same once: the second time it would fail, or call again. */

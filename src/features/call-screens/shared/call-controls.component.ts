@@ -128,12 +128,13 @@ export class CallControlsComponent {
       canChat: this.mayChat && (isConferenceCall(call) || Number(otherParty(call)?.displayPersonId) > 0),
     });
   });
-  /** A call has the same row for as long as it runs. */
+  /** A call has the same row for as long as it runs on the same device. */
   private readonly steady = linkedSignal<OfferedButtons, OfferedButtons>({
     source: () => {
       const call = this.call();
       const isBegun = call.status === 'Open' || this.actions.isAnswering(call);
-      return { phase: `${call.callId} ${isBegun || call.status}`, buttons: this.offered() };
+      const phase = [call.callId, isBegun || call.status, call.onThisDevice].join();
+      return { phase, buttons: this.offered() };
     },
     computation: (now, last) =>
       last?.value.phase === now.phase ? { ...now, buttons: withGone(now.buttons, last.value.buttons) } : now,
