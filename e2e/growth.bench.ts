@@ -101,6 +101,11 @@ async function addressesOf(output: Readable): Promise<{ readonly url: string; re
   throw new Error('The practice server did not start.');
 }
 
+async function openWindow(page: Page, url: string): Promise<void> {
+  await page.goto(url);
+  await page.locator('presence-app-person').first().waitFor();
+}
+
 async function measure({ url, command, page, figures }: Window) {
   const during = async (run: () => Promise<unknown>) => {
     const before = (await figures()).busy;
@@ -108,10 +113,7 @@ async function measure({ url, command, page, figures }: Window) {
     await untilQuiet(figures);
     return (await figures()).busy - before;
   };
-  const start = await during(async () => {
-    await page.goto(url);
-    await page.getByText('Kontakte', { exact: true }).first().waitFor();
-  });
+  const start = await during(() => openWindow(page, url));
   const { nodes, memory } = await figures(true);
   const search = page.getByPlaceholder('Name, Nummer oder Raum');
   await search.click();
@@ -132,7 +134,7 @@ async function measure({ url, command, page, figures }: Window) {
 
 async function changeForLong({ url, command, page, figures }: Window, changes: number) {
   const perSecond = 500;
-  await page.goto(url);
+  await openWindow(page, url);
   await untilQuiet(figures);
   const { memory: before } = await figures(true);
   await command('changePresence', { perSecond });
@@ -148,6 +150,7 @@ async function watchCalls({ url, command, page, figures }: Window, calls: number
   await command('openCallCenter', { secondsBetweenCalls: average / calls });
   await delay(longest * second);
   await page.goto(`${url}?app=CallCenterDashboard`);
+  await page.locator('cc-agent-details').first().waitFor();
   await delay(10 * second);
   return busyFor(10, figures);
 }
