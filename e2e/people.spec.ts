@@ -36,6 +36,18 @@ describe.runIf(ownServer)('colleagues', () => {
     await called.getByRole('group', { name: 'Anna Berg' }).waitFor({ state: 'detached' });
   });
 
+  it('are chosen by what was typed last, not by what was found before', async () => {
+    const page = await open(anna);
+    await page.keyboard.press('Control+k');
+    await page.keyboard.type('nordlicht');
+    await page.getByRole('option', { name: 'Projekt Nordlicht' }).waitFor();
+    await page.keyboard.press('Control+a');
+    await page.keyboard.type('jonas');
+    await page.keyboard.press('Enter');
+    await page.locator('dial-card').getByRole('heading', { name: 'Jonas Keller' }).waitFor();
+    expect(await page.getByRole('tab', { name: 'Projekt Nordlicht' }).count()).toBe(0);
+  });
+
   it('show who can be reached, in the colours that somebody has set for all programs too', async () => {
     const page = await open(anna);
     await page.emulateMedia({ forcedColors: 'active' });

@@ -107,9 +107,10 @@ export abstract class GlobalSearchService {
   abstract addProvider(provider: SearchProvider): void;
 
   abstract moveResultItemFocus(steps: number): void;
-  abstract selectFocusedResultItem(): void;
+  /** What is not seen yet is chosen as soon as it is found. */
+  abstract selectFocusedResultItem(isSeen: boolean): void;
   abstract focusGlobalSearch(event?: KeyboardEvent): void;
   abstract readonly onMoveResultItemFocus: IEvent<number>;
-  abstract readonly onSelectOpenResultItem: IEvent;
+  abstract readonly onSelectOpenResultItem: IEvent<boolean>;
   abstract readonly onFocusGlobalSearch: IEvent;
 }

@@ -152,7 +152,7 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
   }
 
   private async enter(): Promise<void> {
-    if (this.isSearched()) this.search.selectFocusedResultItem();
+    if (this.isSearched()) this.search.selectFocusedResultItem(true);
     else if (!(await this.callTyped(() => this.clearSearchBox()))) this.find();
   }
 

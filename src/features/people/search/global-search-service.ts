@@ -11,7 +11,7 @@ import {
 export class GlobalSearchServiceImpl extends GlobalSearchService {
   private readonly focusMoves = new EventDispatcher<number>();
   readonly onMoveResultItemFocus = this.focusMoves.expose();
-  private readonly choices = new EventDispatcher();
+  private readonly choices = new EventDispatcher<boolean>();
   readonly onSelectOpenResultItem = this.choices.expose();
   private readonly focusRequests = new EventDispatcher();
   readonly onFocusGlobalSearch = this.focusRequests.expose();
@@ -63,8 +63,8 @@ export class GlobalSearchServiceImpl extends GlobalSearchService {
     this.focusMoves.trigger(steps);
   }
 
-  selectFocusedResultItem(): void {
-    this.choices.trigger();
+  selectFocusedResultItem(isSeen: boolean): void {
+    this.choices.trigger(isSeen);
   }
 
   focusGlobalSearch(event?: KeyboardEvent): void {

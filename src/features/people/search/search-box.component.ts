@@ -186,12 +186,12 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
 
   /** Whoever is quicker than the pause gets what was typed, not what was found before. */
   private async enter(): Promise<void> {
-    const isCurrent = untracked(this.request).searchTerm.trim() === this.term().trim();
-    if (!isCurrent || !this.isOpen()) {
+    const isSeen = this.isOpen() && untracked(this.request).searchTerm.trim() === this.term().trim();
+    if (!isSeen) {
       if (await this.callTyped(() => this.clear())) return;
       await this.updateSearchInPopup();
     }
-    this.search.selectFocusedResultItem();
+    this.search.selectFocusedResultItem(isSeen);
   }
 
   private async updateSearchInPopup(): Promise<void> {

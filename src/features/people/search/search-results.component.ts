@@ -38,6 +38,11 @@ import {
   type ResultPlace,
 } from './result-ring';
 
+interface Answer {
+  readonly request?: SearchRequest;
+  readonly found: readonly SearchResultCategory[];
+}
+
 interface Row extends ResultView {
   readonly place: ResultPlace;
 }
@@ -81,7 +86,8 @@ export class GlobalSearchResultsComponent implements AppHooks {
     return this.openFax && !PhonenumberHelper.isSpecialNumber(this.term()) ? [call, fax] : [call];
   });
 
-  private readonly found = signal<readonly SearchResultCategory[]>([]);
+  private readonly answer = signal<Answer>({ found: [] });
+  private readonly found = computed(() => this.answer().found);
   protected readonly categories = computed(() =>
     withoutRepetitions(this.found())
       .filter(({ result, failed }) => result.length > 0 || failed)
@@ -146,6 +152,14 @@ export class GlobalSearchResultsComponent implements AppHooks {
     },
     { equal: (a, b) => isSamePlace(a?.place, b?.place) && a?.name === b?.name },
   );
+  /** Whose first result is to be chosen as soon as it is known. */
+  private readonly hurried = signal<SearchRequest | undefined>(undefined);
+  /** Nothing can come above the first result any more. */
+  private readonly isSettled = computed(() => {
+    const found = this.found();
+    const first = found.findIndex(({ typeName }) => typeName === this.focused()?.type);
+    return !found.slice(0, first < 0 ? undefined : first).some(({ loading }) => loading);
+  });
   /** The arrow keys reach its name, too. */
   protected readonly focusedCategory = computed(() => {
     const focused = this.focused();
@@ -165,7 +179,9 @@ export class GlobalSearchResultsComponent implements AppHooks {
     });
     effect((onCleanup) => {
       const request = this.app.appSettings();
-      const running = untracked(() => this.search.search(request, 10, 5, (found) => this.found.set(found)));
+      const running = untracked(() =>
+        this.search.search(request, 10, 5, (found) => this.answer.set({ request, found })),
+      );
       onCleanup(() => running.cancel());
     });
     effect(() => {
@@ -176,11 +192,22 @@ export class GlobalSearchResultsComponent implements AppHooks {
     effect((onCleanup) => {
       const removers = [
         this.search.onMoveResultItemFocus.on((steps) => this.moveResultItemFocus(steps)),
-        this.search.onSelectOpenResultItem.on(() => this.choose(untracked(this.selectedItem))),
+        this.search.onSelectOpenResultItem.on((isSeen) => {
+          if (isSeen) this.choose(untracked(this.selectedItem));
+          else this.hurried.set(untracked(this.app.appSettings));
+        }),
       ];
       onCleanup(() => {
         for (const remove of removers) remove();
       });
+    });
+    effect(() => {
+      const request = this.hurried();
+      // Whoever types on no longer wants it.
+      if (!request || request !== this.app.appSettings()) return;
+      if (request !== this.answer().request || !this.isSettled()) return;
+      this.hurried.set(undefined);
+      untracked(() => this.choose(this.selectedItem()));
     });
     effect(() => {
       this.focused();
