@@ -150,7 +150,12 @@ export class LoginStore extends LoginPage {
     this.initPsw.set({ userNameOrEmail, initExecuted, initPasswordFailed: !initExecuted });
     this.endProcessing();
     clearTimeout(this.backTimer);
-    if (initExecuted) this.backTimer = setTimeout(() => this.selectedTab.set('Login'), backToLoginAfterMsecs);
+    if (initExecuted) this.backTimer = setTimeout(() => this.leaveInitPassword(), backToLoginAfterMsecs);
+  }
+
+  /** Whoever has gone on by then may be typing a code. */
+  private leaveInitPassword(): void {
+    if (this.selectedTab() === 'InitPassword') this.selectedTab.set('Login');
   }
 
   async loginWithThirdParty(chosen: ThirdPartyProvider): Promise<void> {
