@@ -22,7 +22,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('goes by itself, but never while somebody reads it or there is news', async () => {
+it('goes by itself, but never while somebody reads it, nobody can see it or there is news', async () => {
   TestBed.configureTestingModule({ providers: [englishTexts] });
   const fixture = TestBed.createComponent(PageComponent);
   document.body.append(fixture.nativeElement);
@@ -39,6 +39,11 @@ it('goes by itself, but never while somebody reads it or there is news', async (
   fireEvent.pointerEnter(screen.getByRole('status'));
   expect(wait(60_000)).toBe(0);
   fireEvent.pointerLeave(screen.getByRole('status'));
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  fireEvent(document, new Event('visibilitychange'));
+  expect(wait(60_000)).toBe(0);
+  hidden.mockRestore();
+  fireEvent(document, new Event('visibilitychange'));
   expect(wait(4999)).toBe(0);
   expect(wait(1)).toBe(1);
 });

@@ -11,7 +11,11 @@ export const toastIcons: Readonly<Record<Tone, string>> = {
   danger: 'error',
 };
 
-/** A notification that floats; its time stands still while somebody reads it or works in it. */
+/** Nobody reads what comes up behind another tab. */
+const inSight = signal(!document.hidden);
+document.addEventListener('visibilitychange', () => inSight.set(!document.hidden));
+
+/** A notification that floats; its time stands still while somebody reads it or works in it, and while nobody can see it. */
 @Component({
   selector: 'ui-toast',
   imports: [TranslatePipe],
@@ -63,7 +67,7 @@ export class ToastComponent {
   constructor() {
     effect((onCleanup) => {
       this.subject();
-      const time = this.attended() ? 0 : this.expiresAfterMs();
+      const time = this.attended() || !inSight() ? 0 : this.expiresAfterMs();
       if (!time) return;
       const timer = setTimeout(() => this.closed.emit(), time);
       onCleanup(() => clearTimeout(timer));
