@@ -49,6 +49,8 @@ export class UpdateNotifications {
   }
 
   private publishAutoUpdateAvailable(version: string): void {
+    // That was said of a version whose download has failed.
+    this.updateAfterDownload = false;
     const { updates, notifications, config } = this.around;
     if (config()?.autoUpdateAsInfo) {
       notifications.publishNotification({
