@@ -72,6 +72,7 @@ export class ChatAnswerComponent {
     return getReactionsForMessage(3, { favourites });
   });
   private readonly read = messageReader();
+  private busy = false;
 
   protected async reply(event: Event): Promise<void> {
     event.preventDefault();
@@ -102,12 +103,15 @@ export class ChatAnswerComponent {
     (event.target as HTMLElement).blur();
   }
 
-  /** What was typed stays until it is safe. */
+  /** What was typed stays until it is safe, and goes once however often somebody presses Enter. */
   private async run(action: () => unknown): Promise<void> {
+    if (this.busy) return;
+    this.busy = true;
     try {
       await action();
     } catch (error) {
       this.notifications.publishError(error, { key: 'app.notification.chat.failed' });
     }
+    this.busy = false;
   }
 }

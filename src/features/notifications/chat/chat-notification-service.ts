@@ -91,12 +91,12 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
     });
   }
 
-  publishChatRoomInvite(line: NotificationText, source: ChatNotificationSource, withdrawn: boolean): void {
+  publishChatRoomInvite(line: NotificationText, source: ChatNotificationSource, declined: boolean): void {
     this.around.notifications.publishNotification({
       type: 'ChatRoomInvitation',
       lines: [line],
       chatInfo: { ...source, isReaction: false },
-      ...(withdrawn
+      ...(declined
         ? { expiresAfterCreatedMs: 5000, expiresAfterDisplayedMs: 3000 }
         : {
             buttons: this.answersToRoom(source),

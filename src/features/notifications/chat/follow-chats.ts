@@ -71,14 +71,14 @@ function tellMessage(message: ChatMessageData, { told, presences, rooms, login }
     return;
   }
   const { chatRoomJid: roomJid, reason, inviteType, inviterOriginalJid } = chatRoomInvite;
-  const withdrawn = inviteType === 'Decline';
+  const declined = inviteType === 'Decline';
   const roomName = rooms.getChatRoomPresenceCached(roomJid)?.name ?? roomJid;
-  const line: NotificationText = withdrawn
+  const line: NotificationText = declined
     ? { key: 'timeline.chatRoom.invite.canceled', args: roomName }
     : reason
       ? { key: 'chat.newChatRoomInvite.withReason', args: [roomName, reason] }
       : { key: 'chat.newChatRoomInvite', args: roomName };
-  told.publishChatRoomInvite(line, { ...source, roomJid, roomName, inviterOriginalJid }, withdrawn);
+  told.publishChatRoomInvite(line, { ...source, roomJid, roomName, inviterOriginalJid }, declined);
 }
 
 /** An answered request is withdrawn wherever it was answered. */

@@ -16,11 +16,11 @@ export abstract class ChatNotificationService {
   /** Waits a moment, as another device may show that the message is read. */
   abstract publishChatMessage(message: Data<ChatMessage> | string, source: ChatNotificationSource): void;
   abstract publishChatMessageUpdate(update: Data<ChatMessageUpdate>): void;
-  /** A withdrawn invitation is only told. */
+  /** That somebody has declined the user's own invitation is only told. */
   abstract publishChatRoomInvite(
     line: NotificationText,
     source: ChatNotificationSource,
-    withdrawn: boolean,
+    declined: boolean,
   ): void;
   /** Somebody asks to see the user's presence. */
   abstract publishChatBuddyInvitation(source: ChatNotificationSource): void;
