@@ -2,21 +2,20 @@ import { Component, computed, inject, input, model, signal } from '@angular/core
 import { toggled } from '#foundation/contract/helpers';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { groupNameOf } from './contract/groups';
+import { groupNameOf, groupTexts } from './contract/groups';
 import { PresenceService } from './contract/presence';
-import { GroupNamePipe } from './group-name';
 
 /** In which groups of the presence list somebody stands, or of another list; a new one is typed. */
 @Component({
   selector: 'choose-groups',
-  imports: [GroupNamePipe, TranslatePipe],
+  imports: [TranslatePipe],
   host: { class: 'field' },
   template: `
     <span class="label">{{ 'generic.groups' | translate }}</span>
     <div class="line">
       @for (name of names(); track name) {
         <button class="btn btn-s" type="button" [attr.aria-pressed]="groups().includes(name)" (click)="toggle(name)">
-          {{ name | groupName }}
+          {{ name }}
         </button>
       }
     </div>
@@ -39,13 +38,11 @@ export class ChooseGroupsComponent {
 
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
   private readonly added = signal<readonly string[]>([]);
-  protected readonly names = computed(() => [
-    ...new Set([
-      ...(this.known() ?? this.list()?.groups.map(({ name }) => name) ?? []),
-      ...this.groups(),
-      ...this.added(),
-    ]),
-  ]);
+  /** Nobody chooses to be one of the others, or to ask for an answer. */
+  protected readonly names = computed(() => {
+    const known = this.known() ?? this.list()?.groups.map(({ name }) => name) ?? [];
+    return [...new Set([...known, ...this.groups(), ...this.added()])].filter((name) => !groupTexts[name]);
+  });
 
   protected toggle(name: string): void {
     this.groups.update((groups) => toggled(groups, name));

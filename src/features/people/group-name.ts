@@ -1,11 +1,12 @@
 import { Pipe } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { othersGroup } from './contract/groups';
+import { groupTexts } from './contract/groups';
 
-/** What people read of a group of the presence list; only the one for the rest has a name of the application's own. */
+/** What people read of a group of the presence list. */
 @Pipe({ name: 'groupName', pure: false })
 export class GroupNamePipe extends TranslatePipe {
   override transform(name: string): string {
-    return name === othersGroup ? super.transform('app.rooms.others') : name;
+    const key = groupTexts[name];
+    return key ? super.transform(key) : name;
   }
 }

@@ -104,7 +104,6 @@ function createPresence(): PresenceService {
     routeRows: new RouteRowClientService(api),
     devices: new DeviceClientService(api),
     login,
-    texts: inject(TranslateService),
     favourites: inject(SettingsStoreService).dataEvent(favouriteGroups),
     ownDeviceIds: () => new Set(voipSettings.value?.devices?.map(({ id }) => id)),
     sortByLastName: () => !!user.value?.settings?.sortRoutesByLastName,

@@ -47,6 +47,10 @@ export const presenceFilters = {
   Window: stored('window.presence', 'Small'),
 } as const satisfies Record<PresenceFilterSettingsType, StoredSettingInfo<PresenceFilterSettings>>;
 
+/** Some of the user's contacts may be missing from the list. */
+export const hidesPersons = (filter: PresenceFilterSettings | undefined): boolean =>
+  !!filter && (filter.presenceOnlineFilter !== 'All' || !!filter.groupFilter);
+
 /** What a list without a search term asks for. */
 export const searchOf = (filter: PresenceFilterSettings | undefined): PresenceSearch => ({
   onlineFilter: filter?.presenceOnlineFilter,

@@ -144,8 +144,8 @@ export class DialCardViewComponent {
   }
 
   protected openTimeline(): void {
-    const { jid, personId } = this.subject.person() ?? this.target();
-    void this.opening.openPerson({ jid, personId });
+    const { person, jid, personId } = this.subject;
+    void this.opening.openPerson(person() ?? { jid: jid(), personId: personId() });
     this.done.emit();
   }
 }

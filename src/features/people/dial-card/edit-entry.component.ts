@@ -5,6 +5,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { draftOf } from '#ui/frame/shared/draft';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
+import { storedGroups } from '../contract/groups';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { injectUpdateRouteBuddy } from '../update-route-buddy';
 import { errorKeysOf } from './entry-errors';
@@ -80,7 +81,8 @@ export class EditEntryComponent {
       return;
     }
     const newName = name === displayName ? undefined : name;
-    const newGroups = EqualityHelper.equals(this.editGroups(), groups) ? undefined : this.editGroups();
+    const chosen = storedGroups(this.editGroups());
+    const newGroups = EqualityHelper.equals(chosen, storedGroups(groups)) ? undefined : chosen;
     if (!newName && !newGroups) {
       this.done.emit();
       return;
@@ -92,7 +94,7 @@ export class EditEntryComponent {
             updateDisplayName: newName !== undefined,
             newDisplayName: newName,
             updateGroups: newGroups !== undefined,
-            newGroups: newGroups && [...newGroups],
+            newGroups,
             updateVisible: true,
             newVisible: true,
           })

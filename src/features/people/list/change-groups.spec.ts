@@ -16,6 +16,7 @@ describe('groups of the presence list', () => {
     ['leaves the one it comes from', ['Sales', 'Friends'], ['Friends', 'Support']],
     ['joins a group once', ['Sales', 'Support'], ['Support']],
     ['keeps those that it was not dragged from', ['Friends'], ['Friends', 'Support']],
+    ['is none of the others any more', ['Others'], ['Support']],
   ])('an entry that is moved %s', async (_name, before, after) => {
     const { actions, groups } = setUp();
     await moveToGroup(person(...before), 'Sales', 'Support', actions);

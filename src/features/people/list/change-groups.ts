@@ -1,6 +1,6 @@
 import type { ChatService } from '#features/chat/contract/chat';
 import { getLogger } from '#foundation/contract/logging';
-import { othersGroup } from '../contract/groups';
+import { storedGroups } from '../contract/groups';
 import type { PresenceService } from '../contract/presence';
 import type { UpdateRouteBuddy } from '../update-route-buddy';
 import type { PresenceEntry } from './presence-rows';
@@ -17,13 +17,12 @@ export interface GroupActions {
 /** Puts persons and lines into other groups; `change` gets the groups that an entry is in. */
 async function changeGroups(
   entries: readonly PresenceEntry[],
-  change: (groups: readonly string[]) => string[],
+  change: (groups: readonly string[]) => readonly string[],
   { chat, updateRouteBuddy }: GroupActions,
 ): Promise<void> {
   await Promise.all(
     entries.map((entry) => {
-      const groups = change(entry.groups);
-      const newGroups = groups.length ? groups : [othersGroup];
+      const newGroups = storedGroups(change(entry.groups));
       return 'routeId' in entry
         ? updateRouteBuddy({ routeId: entry.routeId, updateGroups: true, newGroups })
         : chat.updateChatBuddy(entry.jid ?? '', undefined, newGroups);
@@ -34,10 +33,10 @@ async function changeGroups(
 const without = (groups: readonly string[], name: string) => groups.filter((group) => group !== name);
 
 export const moveToGroup = (entry: PresenceEntry, from: string, to: string, actions: GroupActions) =>
-  changeGroups([entry], (groups) => [...new Set([...without(groups, from), to])], actions);
+  changeGroups([entry], (groups) => [...without(groups, from), to], actions);
 
 export const addToGroup = (members: readonly PresenceEntry[], name: string, actions: GroupActions) =>
-  changeGroups(members, (groups) => [...new Set([...groups, name])], actions);
+  changeGroups(members, (groups) => [...groups, name], actions);
 
 export const deleteGroup = (members: readonly PresenceEntry[], name: string, actions: GroupActions) =>
   changeGroups(members, (groups) => without(groups, name), actions);
@@ -50,7 +49,7 @@ export async function renameGroup(
   { onFavorite }: Favourites,
   actions: GroupActions,
 ): Promise<void> {
-  await changeGroups(members, (groups) => [...new Set([...without(groups, name), newName])], actions);
+  await changeGroups(members, (groups) => [...without(groups, name), newName], actions);
   await onFavorite.update((favourites) => [
     ...new Set(favourites.map((one) => (one === name ? newName : one))),
   ]);

@@ -6,7 +6,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { GroupEditorSettings } from '../contract/apps';
-import { groupNameOf, othersGroup } from '../contract/groups';
+import { groupNameOf, groupTexts } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { GroupNamePipe } from '../group-name';
 import { deleteGroup, markAsFav, renameGroup } from './change-groups';
@@ -57,22 +57,20 @@ export class GroupEditorComponent {
   private readonly actions = injectGroupActions();
 
   protected readonly name = this.app.appSettings().name;
-  /** The names of these two are the application's own. */
-  private readonly special = [othersGroup, this.texts.getTranslation('app.rooms.pending')];
-  protected readonly groupDeleteAllowed = !this.special.includes(this.name);
+  private readonly ownText = groupTexts[this.name];
+  protected readonly groupDeleteAllowed = !this.ownText;
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   protected readonly isFav = computed(() => !!this.favourites()?.includes(this.name));
   protected readonly text = signal(this.name);
   protected readonly isGroupNameAllowed = computed(() => {
     const name = this.text().trim();
-    return !!name && name !== this.name && !this.special.includes(groupNameOf(name));
+    return !!name && name !== this.name && !groupTexts[groupNameOf(name)];
   });
   protected readonly confirmRenameGroup = signal(false);
   protected readonly busy = signal(false);
 
   constructor() {
-    const isOthers = this.name === othersGroup;
-    const name = isOthers ? this.texts.getTranslation('app.rooms.others') : this.name;
+    const name = this.ownText ? this.texts.getTranslation(this.ownText) : this.name;
     this.app.setTitle('people.group', name, 'icon-persons');
     this.app.setLayoutingPreferences({
       sizes: [{ width: 335 }],

@@ -13,7 +13,7 @@ import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VirtualListComponent } from '#ui/widgets/virtual-list';
 import { addBuddyApp, presenceMenuApp } from '../contract/apps';
-import { presenceFilters, searchOf } from '../contract/filter-settings';
+import { hidesPersons, presenceFilters, searchOf } from '../contract/filter-settings';
 import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
@@ -22,6 +22,7 @@ import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
 import { PresenceGroupHeadComponent } from './group-head.component';
+import { NoContactsComponent } from './no-contacts.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
 import { PresenceAppRouteComponent } from './presence-app-route.component';
 import { exampleRows, groupRows, type PresenceRow, personRow, recentRows, rowHeights } from './presence-rows';
@@ -47,6 +48,7 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
     FoldComponent,
     KeyListDirective,
     KeyListItemDirective,
+    NoContactsComponent,
     PeopleTabsComponent,
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,
@@ -64,7 +66,7 @@ export class PresenceAppComponent {
   private readonly presence = inject(PresenceService);
   private readonly opening = inject(OpenPersonService);
 
-  private readonly filter = bindStored(presenceFilters.Sidebar).value;
+  protected readonly filter = bindStored(presenceFilters.Sidebar);
   private readonly closed = bindStored(closedGroups);
   protected readonly recentsOpen = bindStored(recentsOpen);
   private readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats);
@@ -79,17 +81,17 @@ export class PresenceAppComponent {
 
   protected readonly list = latestOf(() => {
     const searchTerm = this.app.searchTerm().trim();
-    return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter()));
+    return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter.value()));
   });
 
   protected readonly rows = computed((): readonly PresenceRow[] => {
     const list = this.list();
     if (!list) return [];
     const heights = rowHeights(this.layout.smallLayout());
-    const showRecents = this.canChat && this.filter()?.showRecents && !this.app.searchTerm().trim();
+    const showRecents = this.canChat && this.filter.value()?.showRecents && !this.app.searchTerm().trim();
     const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
     const example = this.example();
-    const me = this.filter()?.showOwnPresence ? this.me() : undefined;
+    const me = this.filter.value()?.showOwnPresence ? this.me() : undefined;
     const closed = this.closed.value() ?? [];
     return [
       ...(example ? exampleRows(example.name, example.person, heights) : []),
@@ -117,8 +119,7 @@ export class PresenceAppComponent {
       }),
     );
     effect(() => {
-      const { presenceOnlineFilter = 'All', groupFilter } = this.filter() ?? {};
-      const filtered = presenceOnlineFilter !== 'All' || !!groupFilter;
+      const filtered = hidesPersons(this.filter.value());
       this.menu.update((menu) => ({ ...menu, filtered }));
     });
   }

@@ -16,6 +16,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { VirtualListComponent } from '#ui/widgets/virtual-list';
 import { addBuddyApp, newGroupApp, presenceMenuApp } from '../contract/apps';
 import { type PresenceViewMode, presenceFilters, searchOf } from '../contract/filter-settings';
+import { pendingGroup } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
 import { presenceSignOf, routeSignOf } from '../shared/presence-sign';
@@ -23,6 +24,7 @@ import { describePresence, describeRoute } from '../shared/presence-text';
 import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import { PresenceGroupHeadComponent } from './group-head.component';
+import { NoContactsComponent } from './no-contacts.component';
 import { PersonDetailsComponent } from './person-details.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
 import { PresenceAppRouteComponent } from './presence-app-route.component';
@@ -67,6 +69,7 @@ const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonl
     FoldComponent,
     KeyListDirective,
     KeyListItemDirective,
+    NoContactsComponent,
     PersonDetailsComponent,
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,
@@ -86,7 +89,7 @@ export class PresenceListComponent {
   private readonly actions = injectGroupActions();
   private readonly notifications = inject(NotificationService);
   private readonly type = WindowHelper.inWindow('Presence') ? 'Window' : 'Center';
-  private readonly filter = bindStored(presenceFilters[this.type]).value;
+  protected readonly filter = bindStored(presenceFilters[this.type]);
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
   private readonly closed = signal<readonly string[]>([]);
@@ -96,10 +99,10 @@ export class PresenceListComponent {
   private dragged?: { readonly entry: EntryRow; readonly group: string };
   protected readonly dropGroup = signal<string | undefined>(undefined);
 
-  protected readonly mode = computed(() => this.filter()?.viewMode ?? 'Cards');
+  protected readonly mode = computed(() => this.filter.value()?.viewMode ?? 'Cards');
   protected readonly list = latestOf(() => {
     const searchTerm = this.app.searchTerm().trim();
-    return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter()));
+    return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter.value()));
   });
 
   protected readonly columns = computed(() =>
@@ -152,7 +155,7 @@ export class PresenceListComponent {
   }
 
   protected over(event: DragEvent, group: string): void {
-    if (!group || !this.dragged || this.dragged.group === group) return;
+    if (!group || group === pendingGroup || !this.dragged || this.dragged.group === group) return;
     event.preventDefault();
     this.dropGroup.set(group);
   }
@@ -176,7 +179,7 @@ export class PresenceListComponent {
   }
 
   private ownRows(height: number): (HeadRow | PersonRow)[] {
-    const me = this.filter()?.showOwnPresence ? this.me() : undefined;
+    const me = this.filter.value()?.showOwnPresence ? this.me() : undefined;
     if (!me) return [];
     const open = !this.closed().includes('');
     const head = { kind: 'own', key: 'own', height: headHeight, open } as const;

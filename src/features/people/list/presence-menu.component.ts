@@ -10,7 +10,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { PresenceMenuSettings } from '../contract/apps';
 import { presenceFilters } from '../contract/filter-settings';
-import { othersGroup } from '../contract/groups';
+import { groupTexts } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 
 /** Whom a presence list shows, and how. */
@@ -65,9 +65,7 @@ export class PresenceAppMenuComponent {
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
   protected readonly groups = computed(() => {
     const names =
-      this.list()?.groups.map(({ name }) =>
-        name === othersGroup ? { value: name, labelKey: 'app.rooms.others' } : { value: name, label: name },
-      ) ?? [];
+      this.list()?.groups.map(({ name }) => ({ value: name, labelKey: groupTexts[name], label: name })) ?? [];
     return names.length ? [{ value: undefined, labelKey: 'presence.menu.group.all' }, ...names] : [];
   });
 

@@ -1,13 +1,13 @@
 import type { Data } from '#api/contract/messages';
 import type { ContactListItem } from '#api/messages/presence';
 import type { RouteBuddyListEntry } from '#api/messages/user-lists';
-import { groupNameOf, othersGroup } from '../contract/groups';
+import { groupNameOf, othersGroup, pendingGroup } from '../contract/groups';
 import type { PresenceContactList, PresenceGroup } from '../contract/presence';
 
 /** The favourites first, then those who wait for an answer, then by name; the rest comes last. */
-function compareGroups(favourites: readonly string[], pending: string) {
+function compareGroups(favourites: readonly string[]) {
   const rank = (name: string) => {
-    const place = [pending, undefined, othersGroup].indexOf(name);
+    const place = [pendingGroup, undefined, othersGroup].indexOf(name);
     return (favourites.includes(name) ? 0 : 3) + (place < 0 ? 1 : place);
   };
   return (a: string, b: string): number => rank(a) - rank(b) || a.localeCompare(b);
@@ -20,8 +20,6 @@ export function buildContactList(
   contacts: readonly Data<ContactListItem>[],
   routes: readonly Data<RouteBuddyListEntry>[],
   favourites: readonly string[],
-  /** For those who ask to become a contact, named in the user's language. */
-  pending: string,
 ): PresenceContactList {
   const inGroups = <T extends { readonly groups?: readonly string[] }>(entry: T): T => ({
     ...entry,
@@ -29,13 +27,11 @@ export function buildContactList(
   });
   const grouped = contacts.map((contact) => {
     if (contact.visible) return inGroups(contact);
-    return contact.pendingIn ? { ...contact, groups: [pending] } : contact;
+    return contact.pendingIn ? { ...contact, groups: [pendingGroup] } : contact;
   });
   const lines = routes.map((route) => (route.visible ? inGroups(route) : route));
   const names = new Set([...grouped, ...lines].flatMap(({ groups }) => groups ?? []));
-  const groups: PresenceGroup[] = [...names]
-    .sort(compareGroups(favourites, pending))
-    .map((name) => ({ name }));
+  const groups: PresenceGroup[] = [...names].sort(compareGroups(favourites)).map((name) => ({ name }));
   return {
     contacts: grouped.sort((a, b) => byText(a.name, b.name)),
     routes: lines.sort((a, b) => byText(a.displayName, b.displayName)),

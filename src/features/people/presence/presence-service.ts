@@ -12,7 +12,6 @@ import { type Clock, systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { DataEventDispatcher, EventDispatcher, type Remover } from '#foundation/contract/events';
 import { firstValueFrom } from '#foundation/contract/helpers';
-import type { TranslateService } from '#foundation/contract/texts';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { StoredSetting } from '#ui/frame/contract/settings-store';
 import {
@@ -42,7 +41,6 @@ export interface PresenceSources {
   readonly routeRows: Pick<RouteRowClientService, 'query'>;
   readonly devices: Pick<DeviceClientService, 'query'>;
   readonly login: Pick<LoginService, 'user'>;
-  readonly texts: Pick<TranslateService, 'getTranslation' | 'onLanguageChange'>;
   readonly favourites: StoredSetting<readonly string[]>;
   readonly ownDeviceIds: () => ReadonlySet<number>;
   readonly sortByLastName: () => boolean;
@@ -89,7 +87,7 @@ export class PresenceServiceImpl extends PresenceService {
 
   constructor(private readonly sources: PresenceSources) {
     super();
-    const { chat, routeBuddies, vcards, displays, login, texts, favourites, phones } = sources;
+    const { chat, routeBuddies, vcards, displays, login, favourites, phones } = sources;
     this.clock = sources.clock ?? systemClock;
     this.onFavorite = favourites;
     this.persons = new PersonPresences({
@@ -132,7 +130,6 @@ export class PresenceServiceImpl extends PresenceService {
       chat.onRecentMessages.on(() => this.tellSoon(() => {})),
       routeBuddies.onList.on(updateList),
       favourites.on(updateList),
-      texts.onLanguageChange.on(updateList),
       login.user.on((user) => {
         this.followOwn(user);
         this.updateContactList();
@@ -232,14 +229,13 @@ export class PresenceServiceImpl extends PresenceService {
   }
 
   private updateContactList(): void {
-    const { chat, routeBuddies, favourites, login, texts } = this.sources;
+    const { chat, routeBuddies, favourites, login } = this.sources;
     const user = login.user.value;
     // Somebody who only phones never gets a contact list.
     const contacts = chat.onContactList.value ?? (user && !user.userChatId ? [] : undefined);
     const routes = routeBuddies.onList.value;
     if (!user || !contacts || !routes) return;
-    const pending = texts.getTranslation('app.rooms.pending');
-    const list = buildContactList(contacts, routes, favourites.value, pending);
+    const list = buildContactList(contacts, routes, favourites.value);
     if (EqualityHelper.equals(list, this.list.value)) return;
     const former = new Set(this.list.value?.routes.map(({ routeId }) => routeId));
     this.list.trigger(list);

@@ -18,6 +18,7 @@ import {
   EventDispatcher,
   SettableDataEventDispatcher,
 } from '#foundation/contract/events';
+import { pendingGroup } from '../contract/groups';
 import type { PersonPresence, PresenceList } from '../contract/presence';
 import type { Vcard } from '../contract/vcards';
 import { PresenceServiceImpl, type PresenceSources } from './presence-service';
@@ -68,10 +69,6 @@ function setUp({ userChatId = 'lena@orvane.example' } = {}) {
     routeRows,
     devices: routeRows,
     login: { user: new DataEventDispatcher<LoggedInUser>({ userId: 1, userPersonId: 103, userChatId }) },
-    texts: {
-      getTranslation: () => 'Pending',
-      onLanguageChange: new DataEventDispatcher('en'),
-    },
     favourites,
     ownDeviceIds: () => new Set([7]),
     sortByLastName: () => false,
@@ -106,9 +103,9 @@ describe('the contact list', () => {
       contact('david', { visible: false, pendingIn: true }),
     ]);
     const groups = () => service.onPresenceContactList.value?.groups.map(({ name }) => name);
-    expect(groups()).toEqual(['Pending', 'alpha', 'Beta', 'Others']);
+    expect(groups()).toEqual([pendingGroup, 'alpha', 'Beta', 'Others']);
     await favourites.set(['Beta']);
-    expect(groups()).toEqual(['Beta', 'Pending', 'alpha', 'Others']);
+    expect(groups()).toEqual(['Beta', pendingGroup, 'alpha', 'Others']);
   });
 
   it('shows the lines to somebody who has no chat', async () => {
