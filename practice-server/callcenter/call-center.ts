@@ -4,13 +4,13 @@ import type { Clock } from '#foundation/clock';
 import { EventDispatcher } from '#foundation/contract/events';
 import type { DeskPhones } from '../calls/desk-phones';
 import type { CallEngine } from '../calls/engine';
-import { phoneId } from '../company/ids';
-import type { PersonData } from '../company/people';
+import { phoneId, supportLineId } from '../company/ids';
+import { agents, type PersonData } from '../company/people';
 import type { EntityStore } from '../entities/store';
 import type { CallHistory } from '../history/history';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import { type CountedCall, countCall } from './counted-call';
-import { addDashboards, addLiveStatistics, addToHistory, agents, sampleDays, supportLine } from './sample';
+import { addDashboards, addLiveStatistics, addToHistory, sampleDays } from './sample';
 import { countCalls } from './statistics';
 
 const second = 1000;
@@ -91,7 +91,7 @@ export class CallCenter {
 
   private count(kind: Kind, id: number, request: VoipCallRecentStatsRequest): VoipCallRecentStatsResponse {
     const { fromStartDateTime: from, toStartDateTime: to, customCallCounts = [] } = request;
-    const line = request.lastTargetRouteId || request.initialTargetRouteId || supportLine;
+    const line = request.lastTargetRouteId || request.initialTargetRouteId || supportLineId;
     const own = this.calls.filter((call) =>
       kind === 'LastInternalTalkingPerson'
         ? call.agentId === id && call.routeId === line

@@ -1,16 +1,12 @@
 import { CallCenterConfig, LiveCallStats } from '#api/messages/call-statistics';
 import type { Directory } from '../calls/directory';
-import { groupId } from '../company/ids';
+import { groupId, supportLineId } from '../company/ids';
 import { day } from '../company/past';
-import { people } from '../company/people';
+import { agents } from '../company/people';
 import type { EntityStore } from '../entities/store';
 import { createEntry, describeParty } from '../history/describe';
 import type { CallHistory } from '../history/history';
 import type { CountedCall } from './counted-call';
-
-/** The team's line. */
-export const supportLine = 82;
-export const agents = people.filter(({ department }) => department === 'Kundendienst');
 
 /** How many calls come in each half hour from seven o'clock on. */
 const perHalfHour = [10, 15, 22, 27, 28, 31, 26, 19, 14, 16, 23, 25, 21, 24, 20, 17, 12, 9, 6, 3];
@@ -29,7 +25,7 @@ function halfHour(start: number, count: number): CountedCall[] {
     const end = mixed < 84 ? 'accepted' : mixed < 95 ? 'cancelled' : 'answeringMachine';
     return {
       startTime: start + Math.floor((at / count) * 1_800_000),
-      routeId: supportLine,
+      routeId: supportLineId,
       ringMs: 3000 + ((mixed * count * 23) % 45_000),
       voiceMs: end === 'accepted' ? 40_000 + mixed * 6100 : 0,
       end,
@@ -67,13 +63,13 @@ export function addToHistory(
 export function addDashboards(company: EntityStore): void {
   const today = { from: 0, fromToday: true, to: day, toToday: true };
   const waits = { waitTimeWarnThresholdMs: 20_000, waitTimeErrorThresholdMs: 40_000 };
-  const routeIds = [supportLine];
+  const routeIds = [supportLineId];
   const items = [
     { id: 1, type: 'Summary', routeIds },
     {
       id: 2,
       type: 'Route',
-      routeId: supportLine,
+      routeId: supportLineId,
       ...today,
       ...waits,
       box1: ['CallStatus', 'TotalCalls', 'MissedCalls'],

@@ -7,10 +7,10 @@ import {
   type VoipCallRecentStatsResponse,
 } from '#api/messages/call-statistics';
 import { phoneId } from '../company/ids';
+import { agents } from '../company/people';
 import { createAskers } from '../queries/testing';
 import { Server } from '../server';
 import type { CountedCall } from './counted-call';
-import { agents } from './sample';
 import { countCalls } from './statistics';
 
 const minute = 60_000;

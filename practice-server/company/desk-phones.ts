@@ -10,7 +10,7 @@ import type { Content, EntityId } from '#api/messages/envelope';
 import { type Route, VoipRouteRing } from '#api/messages/routes';
 import { matchesFields } from '../entities/filter';
 import type { Entity, EntityStore } from '../entities/store';
-import { locationId, phoneId } from './ids';
+import { locationId, phoneId, supportLineId } from './ids';
 import { people } from './people';
 
 export const phoneModels = ['Modell 31', 'Modell 33'];
@@ -49,7 +49,7 @@ export function addDeskPhones(store: EntityStore, date: Date): void {
           key,
           name: isFirst ? 'Störungsannahme' : undefined,
           buttonType: isFirst ? 'ROUTE' : undefined,
-          routeId: isFirst ? 82 : 0,
+          routeId: isFirst ? supportLineId : 0,
         }),
       );
     }

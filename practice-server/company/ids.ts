@@ -6,6 +6,9 @@ export const companyId = 31;
 export const locationId = 41;
 export const addressBookId = 51;
 export const voipDomainId = 61;
+/** Agents of the call center, and the line on which customers reach them. */
+export const supportTeamId = 81;
+export const supportLineId = 82;
 export const roleIds = { admin: 71, lead: 72, user: 73, none: 0 };
 
 export const groupId = (department: string) => 11 + departments.indexOf(department);

@@ -7,7 +7,7 @@ import { UserAppKey } from '#api/messages/user-security';
 import type { User } from '#api/messages/users';
 import type { EntityStore } from '../entities/store';
 import { addCallRecords } from './call-records';
-import { addressBookId, companyId, groupId, locationId, tenantId } from './ids';
+import { addressBookId, companyId, groupId, locationId, supportTeamId, tenantId } from './ids';
 
 const named = (de: string, en: string) => ({
   name_i18n: new Map([
@@ -51,7 +51,10 @@ export function addOrganisation(store: EntityStore, lena: { readonly userId: num
   };
   store.put('Tariff', Tariff.of({ ...tariff, id: 1046, companyId }));
   store.put('Bank', Bank.of({ id: 1051, name: 'Musterbank Köln', bankCode: '37000000', swift: 'MUSTDEKK' }));
-  store.put('Campaign', Campaign.of({ id: 1061, teamId: 81, name: 'Herbstaktion', activeFlag: true }));
+  store.put(
+    'Campaign',
+    Campaign.of({ id: 1061, teamId: supportTeamId, name: 'Herbstaktion', activeFlag: true }),
+  );
   store.put(
     'NumberBlock',
     NumberBlock.of({

@@ -61,6 +61,8 @@ const staff: PersonData[] = rows.map(
 );
 
 export const people: readonly PersonData[] = staff;
+/** Who answers when customers call. */
+export const agents = people.filter(({ department }) => department === 'Kundendienst');
 export const departments = [...new Set(people.map(({ department }) => department))];
 
 const firstNames =

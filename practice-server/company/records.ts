@@ -21,6 +21,8 @@ import {
   phoneId,
   roleIds,
   routeId,
+  supportLineId,
+  supportTeamId,
   tenantId,
   userId,
   voiceMailId,
@@ -28,7 +30,7 @@ import {
 } from './ids';
 import { addNumberLists } from './number-lists';
 import { addOrganisation } from './organisation';
-import { departments, type PersonData, people } from './people';
+import { agents, departments, type PersonData, people } from './people';
 import { stateAtStart } from './phone-states';
 
 const outside = (extension: string) => `+49 221 4710-${extension}`;
@@ -222,32 +224,30 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
 
 /** The team that callers reach under one number. */
 function addSupport(store: EntityStore): void {
-  const agents = people.filter(({ department }) => department === 'Kundendienst');
-  const teamId = 81;
   store.put(
     'Team',
     Team.of({
-      id: teamId,
+      id: supportTeamId,
       companyId,
       name: 'Störungsannahme',
       voipTeam: true,
       personsIds: agents.map(({ id }) => id),
       devicesIds: agents.map(phoneId),
-      routesIds: [82],
+      routesIds: [supportLineId],
     }),
   );
   store.put(
     'Route',
     GroupRoute.of({
-      id: 82,
+      id: supportLineId,
       companyId,
       groupId: groupId('Kundendienst'),
       name: 'Störungsannahme',
       routeType: 'Queue',
       internalNumber: '200',
       destinations: [outside('200')],
-      teamsIds: [teamId],
-      voipRouteRings: [VoipRouteRing.of({ id: 82, name: 'Alle, die da sind', teamsIds: [teamId] })],
+      teamsIds: [supportTeamId],
+      voipRouteRings: [VoipRouteRing.of({ id: 82, name: 'Alle, die da sind', teamsIds: [supportTeamId] })],
     }),
   );
 }
