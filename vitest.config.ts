@@ -8,6 +8,7 @@ export default defineConfig({
     silent: 'passed-only',
     // The first test of a file also waits for what it loads, on a machine that does other things besides.
     testTimeout: 20_000,
+    setupFiles: ['tools/test-patience.ts'],
     projects: [
       {
         extends: true,
@@ -38,6 +39,8 @@ export default defineConfig({
           globalSetup: 'e2e/support/browser.ts',
           testTimeout: 90_000,
           hookTimeout: 60_000,
+          // A page answers in no time, except on a machine that does other things besides.
+          expect: { poll: { timeout: 20_000 } },
           // Each file starts a server of its own and opens several windows.
           maxWorkers: 6,
           isolate: false,

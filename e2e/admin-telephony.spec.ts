@@ -9,7 +9,7 @@ const app = new TestApp();
 const [, , administrator] = users;
 
 async function openList(name: string) {
-  const page = await app.open({ user: administrator! });
+  const page = await app.open({ user: administrator });
   await mainWindow(page).waitFor();
   await menuButton(page).click();
   await page.getByRole('button', { name, exact: true }).click();
@@ -44,10 +44,10 @@ it.runIf(ownServer)('lines are redirected at certain times, or not at all', asyn
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await page.getByRole('tab', { name: 'Umleitung' }).click();
   const always = page.getByRole('combobox', { name: 'Immer' });
-  expect(await always.locator('option:checked').textContent()).toContain('2 verschiedene Werte');
+  await expect.poll(() => always.locator('option:checked').textContent()).toContain('2 verschiedene Werte');
   await page.getByRole('button', { name: 'Alle Umleitungen entfernen' }).click();
   await save(page);
-  expect(await always.locator('option:checked').textContent()).toContain('Nicht umleiten');
+  await expect.poll(() => always.locator('option:checked').textContent()).toContain('Nicht umleiten');
 });
 
 it.runIf(ownServer)('a new phone rings for its person, and any phone does as it is told', async () => {

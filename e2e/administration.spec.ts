@@ -8,7 +8,7 @@ const app = new TestApp();
 const [anna, , administrator] = users;
 
 it.runIf(ownServer)('whoever has forgotten the password gets a new one from the administration', async () => {
-  const page = await app.open({ user: administrator! });
+  const page = await app.open({ user: administrator });
   await mainWindow(page).waitFor();
   await menuButton(page).click();
   await page.getByRole('button', { name: 'Benutzer', exact: true }).click();
@@ -30,7 +30,7 @@ it.runIf(ownServer)('whoever has forgotten the password gets a new one from the 
 });
 
 it.runIf(ownServer)('the password of an app key is shown this once', async () => {
-  const page = await app.open({ user: administrator! }, '?app=UserAppKeyApp');
+  const page = await app.open({ user: administrator }, '?app=UserAppKeyApp');
   await page.getByRole('row', { name: 'Kalender' }).click();
   await page.getByRole('button', { name: 'Neues Passwort erzeugen' }).click();
   const password = await page.getByRole('status').locator('code').innerText();
@@ -41,7 +41,7 @@ it.runIf(ownServer)('the password of an app key is shown this once', async () =>
 });
 
 it.runIf(ownServer)('the record of a call between others opens from the list of the company', async () => {
-  const page = await app.open({ user: administrator! }, '?app=VoipCallApp');
+  const page = await app.open({ user: administrator }, '?app=VoipCallApp');
   await page.getByRole('row', { name: 'Paul Schreiber' }).waitFor();
   expect(await page.getByRole('row', { name: 'Ruth Abendroth' }).count()).toBe(0);
   await page.getByText('Firma', { exact: true }).click();
@@ -52,7 +52,7 @@ it.runIf(ownServer)('the record of a call between others opens from the list of 
 it.runIf(ownServer)(
   'a business card makes each of its contacts once, however often one goes back',
   async () => {
-    const page = await app.open({ user: administrator! }, '?app=VcardScannerApp');
+    const page = await app.open({ user: administrator }, '?app=VcardScannerApp');
     const scanner = page.locator('vcard-scanner-app');
     const press = (name: string) =>
       scanner.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
@@ -67,8 +67,10 @@ it.runIf(ownServer)(
     await press('Zurück');
     await scanner.getByRole('button', { name: 'Bearbeiten' }).filter({ visible: true }).waitFor();
     await press('Weiter');
-    expect(await scanner.getByLabel('Position').inputValue()).toBe('Einkauf');
-    expect(await scanner.getByRole('combobox', { name: 'Firma' }).inputValue()).toBe('Sturm Möbel GmbH');
+    await expect.poll(() => scanner.getByLabel('Position').inputValue()).toBe('Einkauf');
+    await expect
+      .poll(() => scanner.getByRole('combobox', { name: 'Firma' }).inputValue())
+      .toBe('Sturm Möbel GmbH');
     await press('Speichern');
     await at('Angelegt oder gefunden').waitFor();
     await press('Zurück');
@@ -78,7 +80,7 @@ it.runIf(ownServer)(
 );
 
 it.runIf(ownServer)('old contacts are deleted as they were counted', async () => {
-  const page = await app.open({ user: administrator! }, '?app=AddressBookApp');
+  const page = await app.open({ user: administrator }, '?app=AddressBookApp');
   await page.getByRole('row', { name: 'Kunden' }).click();
   const jobs = page.locator('address-book-jobs');
   const date = jobs.getByRole('textbox', { name: 'Nicht geändert seit' });

@@ -49,13 +49,13 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const card = cardOf(page, ruth);
     await button(card, 'Annehmen').waitFor();
     await page.keyboard.press('F6');
-    expect(await focused(page)).toBe('Annehmen');
+    await expect.poll(() => focused(page)).toBe('Annehmen');
     await page.keyboard.press('Enter');
     await card.getByRole('timer').first().waitFor();
     for (const key of ['F6', 'ArrowRight', 'ArrowRight']) await page.keyboard.press(key);
-    expect(await focused(page)).toBe('Weiterleiten');
+    await expect.poll(() => focused(page)).toBe('Weiterleiten');
     await page.keyboard.press('Tab');
-    expect(await focused(page)).toBe('Auflegen');
+    await expect.poll(() => focused(page)).toBe('Auflegen');
     await page.keyboard.press('Enter');
     await card.getByText('Beendet').waitFor();
   });

@@ -1,11 +1,11 @@
 import { afterEach, beforeAll, describe, it } from 'vitest';
 import { TestApp } from './support/app';
 import { Phone } from './support/calls';
-import { ownServer, type User, users } from './support/server';
+import { ownServer, users } from './support/server';
 
 const app = new TestApp({ sharesWindows: true });
 const { control } = app.server;
-const [anna, jonas, , david] = users as User[] as [User, User, User, User];
+const [anna, jonas, , david] = users;
 const [numberOfJonas, numberOfLena] = ['141', '120'];
 
 describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {

@@ -17,7 +17,7 @@ describe.runIf(ownServer)('the dial pad', () => {
     await type('1', '4');
     await field.press('End');
     await type('1', '#');
-    expect(await field.inputValue()).toBe('141#');
+    await expect.poll(() => field.inputValue()).toBe('141#');
     await app.photograph(page, 'dial-pad');
     await page.reload();
     await pad.waitFor();

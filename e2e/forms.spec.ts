@@ -9,7 +9,7 @@ const app = new TestApp();
 const [, , administrator] = users;
 
 async function openCategories(): Promise<Page> {
-  const page = await app.open({ user: administrator! });
+  const page = await app.open({ user: administrator });
   await mainWindow(page).waitFor();
   await menuButton(page).click();
   await page.getByRole('button', { name: 'Kategorien' }).click();
@@ -40,7 +40,7 @@ it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async 
 });
 
 it.runIf(ownServer)('a field finds another entry as its name is typed', async () => {
-  const page = await app.open({ user: administrator! }, '?app=NumberListApp');
+  const page = await app.open({ user: administrator }, '?app=NumberListApp');
   await page.getByRole('row', { name: 'Umfragen' }).click();
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   const field = page.getByRole('combobox', { name: 'Gilt zusammen mit' });
@@ -61,7 +61,7 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
 });
 
 it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {
-  const page = await app.open({ user: administrator! }, '?app=BankApp');
+  const page = await app.open({ user: administrator }, '?app=BankApp');
   const button = page.getByRole('button', { name: 'Neu', exact: true });
   await button.focus();
   await page.keyboard.press('Enter');

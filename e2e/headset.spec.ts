@@ -6,7 +6,6 @@ import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const [anna] = users;
-const patience = { timeout: 20_000 };
 
 /** The program of a headset's maker, with one headset that sounds through the browser's pretended devices. */
 async function plugInHeadset(page: Page) {
@@ -37,9 +36,9 @@ it.runIf(ownServer)('a call is answered, muted and ended with the buttons of a h
   const headset = await plugInHeadset(page);
   await logIn(page, anna);
   await page.getByRole('switch', { name: 'Headsets von Poly und Plantronics' }).click();
-  await expect.poll(() => headset.told, patience).toContain('Ring=false');
+  await expect.poll(() => headset.told).toContain('Ring=false');
   await app.server.control.call({ from: 'ruth', to: 'anna' });
-  await expect.poll(() => headset.told, patience).toContain('Ring=true');
+  await expect.poll(() => headset.told).toContain('Ring=true');
   headset.press('Talk');
 
   const card = page.getByRole('group', { name: 'Ruth Abendroth' });
@@ -50,7 +49,7 @@ it.runIf(ownServer)('a call is answered, muted and ended with the buttons of a h
       .poll(() => {
         headset.press(button);
         return done.isVisible();
-      }, patience)
+      })
       .toBe(true);
   await pressUntil('MuteON', isMuted);
   await pressUntil('Talk', card.getByText('Beendet'));

@@ -91,7 +91,7 @@ describe.runIf(ownServer)('the main window', () => {
     const page = await openMainWindow();
     await keyboardIsLed(page);
     await page.keyboard.press('F6');
-    expect(await focused(page)).toBe('Menü');
+    await expect.poll(() => focused(page)).toBe('Menü');
     await page.keyboard.press('Enter');
     const menu = page.getByRole('navigation', { name: /^Men[uü]$/ });
     await menu.waitFor();
@@ -105,10 +105,10 @@ describe.runIf(ownServer)('the main window', () => {
     await selected(page, 'Willkommen').waitFor();
     await tab(page, 'Willkommen').focus();
     await page.keyboard.press('ArrowRight');
-    expect(await focused(page)).toBe('Änderungen');
+    await expect.poll(() => focused(page)).toBe('Änderungen');
     await page.keyboard.press('Delete');
     await tab(page, 'Änderungen').waitFor({ state: 'detached' });
-    expect(await focused(page)).toBe('Willkommen');
+    await expect.poll(() => focused(page)).toBe('Willkommen');
   });
 
   it.each<[string, Look]>([

@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
+import { focused } from './support/keyboard';
 
 const app = new TestApp();
 
@@ -31,14 +32,15 @@ describe('popups', () => {
       const anchor = await boxOf(button(page, name));
       await button(page, name).click();
       const popup = page.getByText(`Ein Popup, das ${name.toLowerCase()} aufgeht`).locator('..');
-      const box = await boxOf(popup);
-      expect(box.x >= 0 && box.right <= wide.width && box.y >= 0 && box.bottom <= wide.height, name).toBe(
-        true,
-      );
-      const touches = box.x < anchor.right + 8 && box.right > anchor.x - 8;
-      const above = anchor.y - box.bottom;
-      const below = box.y - anchor.bottom;
-      expect(touches && Math.max(above, below), name).toBeCloseTo(4, 0);
+      const gap = async () => {
+        const box = await boxOf(popup);
+        const isBeside = box.x < anchor.right + 8 && box.right > anchor.x - 8;
+        return isBeside && Math.max(anchor.y - box.bottom, box.y - anchor.bottom);
+      };
+      await expect.poll(gap, { message: name }).toBeCloseTo(4, 0);
+      const { x, y, right, bottom } = await boxOf(popup);
+      const isInside = x >= 0 && right <= wide.width && y >= 0 && bottom <= wide.height;
+      expect(isInside, name).toBe(true);
       await button(page, name).click();
       await popup.waitFor({ state: 'detached' });
     }
@@ -67,7 +69,7 @@ describe('popups', () => {
     await page.getByText('Ein Popup, das links aufgeht').waitFor();
     await page.keyboard.press('Escape');
     await page.getByText('Ein Popup, das links aufgeht').waitFor({ state: 'detached' });
-    expect(await button(page, 'Links').evaluate((element) => element === document.activeElement)).toBe(true);
+    await expect.poll(() => focused(page)).toBe('Links');
   });
 
   it('with a title can be moved, but not lost', async () => {

@@ -5,9 +5,9 @@ import { mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
-const lena = users[2]!;
+const [, , lena] = users;
 const rounds = 3;
-const patient = { timeout: 20_000, interval: 500 };
+const seldom = { interval: 500 };
 
 /** Keeps the intervals of all timers that run, by their ids. */
 function watchTimers(): void {
@@ -80,11 +80,11 @@ it.runIf(ownServer)(
       return { ...others, tooMany };
     };
     const { subscriptions } = before;
-    await expect.poll(lost, patient).toEqual({ timers, subscriptions, tooMany: [false, false] });
+    await expect.poll(lost, seldom).toEqual({ timers, subscriptions, tooMany: [false, false] });
 
     await page.getByRole('region', { name: 'Kontakte' }).getByText('Anna Berg').click();
     await page.getByRole('textbox', { name: 'Nachricht' }).waitFor();
-    await expect.poll(async () => (await held(page)).timers, patient).toEqual(timers);
+    await expect.poll(async () => (await held(page)).timers, seldom).toEqual(timers);
   },
   240_000,
 );

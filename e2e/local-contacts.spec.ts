@@ -24,7 +24,7 @@ afterAll(async () => {
 });
 
 it.runIf(ownServer)('an address book of this computer is imported and listed', async () => {
-  await logIn(await desktop.window('Login'), lena!);
+  await logIn(await desktop.window('Login'), lena);
   const main = await desktop.window('Tq');
   await menuButton(main).click();
   await main.getByRole('button', { name: 'Einstellungen', exact: true }).first().click();

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
+import { focused } from './support/keyboard';
 import { mainWindow, menuButton } from './support/login';
 import { users } from './support/server';
 
@@ -23,7 +24,7 @@ it('the menu leads to an app and back out by keyboard alone', async () => {
   await app.photograph(page, 'menu');
   await page.keyboard.press('Escape');
   await menu(page).waitFor({ state: 'detached' });
-  expect(await menuButton(page).evaluate((button) => button === document.activeElement)).toBe(true);
+  await expect.poll(() => focused(page)).toBe('Menü');
 
   await page.keyboard.press('Enter');
   await menu(page).waitFor();

@@ -20,7 +20,7 @@ describe.runIf(ownServer)('colleagues', () => {
   afterEach(() => control.endCalls({ user: anna.name, reason: 'Ended' }));
 
   it('are found by name and called, and others see it and pick the call up', async () => {
-    const [caller, called, other] = await Promise.all([open(anna), open(jonas), open(lena!)]);
+    const [caller, called, other] = await Promise.all([open(anna), open(jonas), open(lena)]);
     await caller.keyboard.press('Control+k');
     await caller.keyboard.type('jonas');
     await caller.getByRole('option', { name: 'Jonas Keller' }).first().waitFor();

@@ -40,7 +40,7 @@ describe.runIf(ownServer)('quick dial', () => {
   });
 
   it('is set up for somebody by the administration, and kept once the form is saved', async () => {
-    const page = await app.open({ user: administrator! }, '?app=UserApp');
+    const page = await app.open({ user: administrator }, '?app=UserApp');
     await page.getByRole('row', { name: 'Jonas Keller' }).click();
     await page.getByRole('tab', { name: 'Einstellungen' }).click();
     const form = page.locator('entity-details');

@@ -80,14 +80,14 @@ describe.runIf(ownServer)('a small window', () => {
     await page.keyboard.press('Enter');
     await shown(page, 'Kontakte').waitFor();
     await page.keyboard.press('F6');
-    expect(await focused(page)).toBe('Ihr Status: Erreichbar');
+    await expect.poll(() => focused(page)).toBe('Ihr Status: Erreichbar');
     await page.keyboard.press('Tab');
-    expect(await focused(page)).toMatch(/^Kontakte/);
+    await expect.poll(() => focused(page)).toMatch(/^Kontakte/);
     await page.keyboard.press('Enter');
     await page.getByRole('dialog', { name: 'Geöffnete Tabs' }).waitFor();
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    expect(await focused(page)).toMatch(/^Kontakte/);
+    await expect.poll(() => focused(page)).toMatch(/^Kontakte/);
   });
 
   it.each(['light', 'dark'] as const)('can be used by everybody when it is %s', async (scheme) => {

@@ -1,18 +1,13 @@
-import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
 import { menuButton } from './support/login';
-import { ownServer, type User } from './support/server';
+import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const { control } = app.server;
-const lena: User = { name: 'lena', password: 'secret' };
-
-async function open(look: Look = {}, path = ''): Promise<Page> {
-  const page = await app.open({ ...look, user: lena }, path);
-  return page;
-}
+const [, , lena] = users;
+const open = (look: Look = {}, path = '') => app.open({ ...look, user: lena }, path);
 
 describe.runIf(ownServer)('a timeline', () => {
   it('shows what happened with a colleague, and keeps its place while they write', async () => {

@@ -18,7 +18,9 @@ it('greets whoever logs in, and takes them to the search', async () => {
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Zur Suche' }).click();
   await page.keyboard.type('0221');
-  expect(await page.getByRole('combobox', { name: 'Name, Nummer oder Raum' }).inputValue()).toBe('0221');
+  await expect
+    .poll(() => page.getByRole('combobox', { name: 'Name, Nummer oder Raum' }).inputValue())
+    .toBe('0221');
   // What was found may lie over the buttons by now.
   await page.keyboard.press('Escape');
   await page.getByRole('button', { name: 'Dunkel' }).click();

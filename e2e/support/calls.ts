@@ -10,7 +10,6 @@ interface Received {
   readonly energy: number;
 }
 
-const patience = { timeout: 20_000 };
 /** A single beep of the pretended microphone has a thousand times as much energy. */
 const silence = 1e-4;
 
@@ -131,19 +130,17 @@ export class Phone {
   /** From now on. */
   async hears(): Promise<void> {
     const before = await this.received();
-    await expect
-      .poll(async () => (await this.received()).energy, patience)
-      .toBeGreaterThan(before.energy + 0.01);
+    await expect.poll(async () => (await this.received()).energy).toBeGreaterThan(before.energy + 0.01);
   }
 
   async sees(): Promise<void> {
     const before = await this.received();
-    await expect.poll(async () => (await this.received()).video, patience).toBeGreaterThan(before.video + 20);
+    await expect.poll(async () => (await this.received()).video).toBeGreaterThan(before.video + 20);
   }
 
   /** What was said before may still be on its way. */
   async hearsNothing(): Promise<void> {
-    await expect.poll(() => this.listen(), patience).toBeLessThan(silence);
+    await expect.poll(() => this.listen()).toBeLessThan(silence);
   }
 
   async hearsNothingWhile(action: () => Promise<unknown>): Promise<void> {
@@ -156,12 +153,12 @@ export class Phone {
   /** How loud the next second is. Packets go on in silence, as a silent line is not a broken one. */
   private async listen(): Promise<number> {
     const before = await this.received();
-    await expect.poll(async () => (await this.received()).audio, patience).toBeGreaterThan(before.audio + 50);
+    await expect.poll(async () => (await this.received()).audio).toBeGreaterThan(before.audio + 50);
     return (await this.received()).energy - before.energy;
   }
 
   async hasClosedDevices(): Promise<void> {
-    await expect.poll(() => this.page.evaluate('media.openTracks()'), patience).toBe(0);
+    await expect.poll(() => this.page.evaluate('media.openTracks()')).toBe(0);
   }
 
   /** Through the speaker, whatever comes in over the line. */

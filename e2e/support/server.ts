@@ -29,11 +29,14 @@ export const ownServer = !SERVER;
 
 const samples = 'anna:secret,jonas:secret,lena:secret,david:secret';
 
-/** Two people at least, who need nothing but their passwords. */
+/**
+ * People who need nothing but their passwords. Another server may have only two of them, which is enough for the tests that
+ * it can stand.
+ */
 export const users = (USERS ?? samples).split(',').map((pair): User => {
   const [name = '', password = ''] = pair.split(':');
   return { name, password };
-}) as [User, User, ...User[]];
+}) as [User, User, User, User];
 
 /**
  * The same for all files of a worker, so that windows know the pages. Systems give higher ones away while a server is
