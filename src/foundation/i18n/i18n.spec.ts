@@ -87,6 +87,15 @@ describe('texts', () => {
     ]);
   });
 
+  it('that could not be loaded are asked for again', async () => {
+    const service = await ready();
+    const load = vi.fn(async () => ({ more: 'More' })).mockRejectedValueOnce(new Error('offline'));
+    const files = { de: [], en: [load] };
+    await service.addTexts(files);
+    await service.addTexts(files);
+    expect(service.getTranslation('more')).toBe('More');
+  });
+
   it('can be replaced by others for a while', async () => {
     const service = await ready();
     await service.overrideTexts({ de: [], en: [{ hello: 'Ahoy {{0}}' }] });

@@ -79,9 +79,9 @@ export class LoadedTranslateService implements TranslateService {
     return pending.outcome;
   }
 
-  /** Resolves when the texts can be used, in the language that is used then. */
+  /** Resolves when the texts can be used, in the language that is used then. Once more, it asks for what is missing. */
   addTexts(files: TranslationFiles): Promise<void> {
-    this.files.push(files);
+    if (!this.files.includes(files)) this.files.push(files);
     return this.refresh();
   }
 

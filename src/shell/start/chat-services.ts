@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { ChatClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
@@ -73,9 +73,11 @@ export const chatTable: PlacementTable = [
       const outbox = new ChatOutboxImpl(chat, store, systemClock, (receiver) =>
         notifications.publishError(undefined, { key: 'chat.sendFailedLater', args: nameOf(receiver) }),
       );
-      login.onBeforeLogout.on(({ clearLocalStorage }) => {
-        if (clearLocalStorage === 'All') void store.clear();
-      });
+      inject(DestroyRef).onDestroy(
+        login.onBeforeLogout.on(({ clearLocalStorage }) => {
+          if (clearLocalStorage === 'All') void store.clear();
+        }),
+      );
       return outbox;
     },
   }),

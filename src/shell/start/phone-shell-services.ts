@@ -1,4 +1,4 @@
-import { DestroyRef, inject, untracked } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { PushClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
@@ -40,8 +40,8 @@ import { DarkModeHelper } from '#ui/frame/contract/dark-mode';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
-import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { NavigationOpener } from '../areas/navigation';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { LayoutManagerImpl } from '../layout/layout-manager';
 
@@ -77,19 +77,6 @@ function createPushStatus(): NativePushStatusService {
   return new NativePushStatusServiceImpl(around, mobileNative ? undefined : 'Foreground', stop);
 }
 
-function createMenu(layout: LayoutManager) {
-  const registry = inject(TypeRegistryService);
-  const id = 'navigation';
-  return {
-    isOpen: () => !!untracked(() => layout.getAppRef(id)),
-    open: async () => {
-      const type = registry.getAppType('NavigationComponent');
-      if (type) await layout.openApp('Navigation', id, type);
-    },
-    close: () => void layout.remove(id),
-  };
-}
-
 function surroundings(): IntegrationSurroundings {
   const [layout, api, login] = [inject(LayoutManager), inject(ApiClientService), inject(LoginService)];
   const push = inject(NativePushStatusService);
@@ -120,7 +107,7 @@ function surroundings(): IntegrationSurroundings {
       openLink: (url) => links.openMyUrl(url.replace(new RegExp(`^${edition.id}:`), 'https:')),
     },
     setSafeAreaInsets: (insets) => state.safeAreaInsets.set(insets),
-    menu: createMenu(layout),
+    menu: inject(NavigationOpener),
     recentChats: inject(RecentChatsService),
     avatars: inject(AvatarInfoService),
     chat: inject(ChatService),

@@ -43,7 +43,6 @@ export class Session {
   private readonly injector = inject(Injector);
   private running?: Promise<ApplicationRef | undefined>;
   private loggedOut = false;
-  private texts?: Promise<void>;
 
   constructor() {
     this.loadAhead();
@@ -88,9 +87,7 @@ export class Session {
   }
 
   private loadTexts(): Promise<void> {
-    const texts = this.injector.get(TranslateService) as LoadedTranslateService;
-    this.texts ??= texts.addTexts(sessionTexts);
-    return this.texts;
+    return (this.injector.get(TranslateService) as LoadedTranslateService).addTexts(sessionTexts);
   }
 
   private async load(): Promise<ApplicationRef> {

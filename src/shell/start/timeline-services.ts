@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { CallClientService, TelephoneNumberClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
@@ -54,7 +54,7 @@ export const timelineTable: PlacementTable = [
         const { userName, originalUserName } = login.user.value ?? {};
         return userName && login.baseUrl ? { userName, originalUserName, baseUrl: login.baseUrl } : undefined;
       });
-      login.onBeforeLogout.on(() => void databases.end());
+      inject(DestroyRef).onDestroy(login.onBeforeLogout.on(() => void databases.end()));
       return databases;
     },
   }),
