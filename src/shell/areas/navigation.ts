@@ -1,10 +1,9 @@
 import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { navigationApp } from '../navigation/apps';
 import { afterStart } from './after-start';
 
-/** Under this name the navigation registers itself; until then nothing in the frame offers it. */
-const navigationType = 'NavigationComponent';
 const navigationId = 'navigation';
 
 /** Opens and closes the menu, wherever its button stands. */
@@ -25,17 +24,22 @@ export class NavigationOpener {
     inject(DestroyRef).onDestroy(() => removeEventListener('click', remember, { capture: true }));
   }
 
+  /** Not every window has a menu. */
   get available(): boolean {
-    return !!this.registry.getAppType(navigationType);
+    return !!this.registry.getAppType(navigationApp.name);
   }
 
   async toggle(): Promise<void> {
-    if (this.wasOpen) {
-      this.layout.remove(navigationId);
-      return;
-    }
+    if (this.wasOpen) this.close();
+    else await this.open();
+  }
+
+  async open(): Promise<void> {
     await afterStart(this.layout);
-    const type = this.registry.getAppType(navigationType);
-    if (type) await this.layout.openApp('Navigation', navigationId, type);
+    if (this.available) await this.layout.openApp('Navigation', navigationId, navigationApp);
+  }
+
+  close(): void {
+    this.layout.remove(navigationId);
   }
 }

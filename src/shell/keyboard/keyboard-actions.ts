@@ -6,7 +6,7 @@ import {
   KeyboardActionService,
   type KeyboardActionType,
 } from '#ui/frame/contract/keyboard';
-import { LayoutManager } from '#ui/frame/contract/layout';
+import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { matchesKey, takesText } from './key-bind';
 
 const log = getLogger('KeyboardActionService');
@@ -58,7 +58,8 @@ export class WindowKeyboardActions extends KeyboardActionService {
   /** An app inside another one shares its focus. */
   private hasFocus({ app }: KeyboardAction): boolean {
     const focused = untracked(() => this.layout.getAppRefsSortedByFocus()[0]);
-    if (!app || !focused) return false;
-    return app === focused || (app.inlineApp && !!app.ownerAppId?.startsWith(focused.appId));
+    const around = (inner?: AppRef): AppRef | undefined =>
+      inner?.inlineApp ? around(this.layout.getAppRef(inner.ownerAppId ?? '')) : inner;
+    return !!focused && around(app) === focused;
   }
 }

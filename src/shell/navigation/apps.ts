@@ -2,7 +2,6 @@ import type { ChangeScope } from '#api/messages/client-updates';
 import type { AppType } from '#ui/frame/contract/layout';
 import type { WhatsNewFeature } from './whats-new/features';
 
-/** The menu's button in the frame looks for this name. */
 export const navigationApp: AppType = {
   name: 'NavigationComponent',
   load: () => import('./menu/navigation.component').then((file) => file.NavigationComponent),

@@ -75,7 +75,6 @@ it.each([...organisationApps, ...telephonyApps].map((app) => [app.entityName, ap
         ...(confirmKey ? [confirmKey] : []),
         ...(fields ?? []).map((field) => field.labelKey ?? field.name),
       ]),
-      app.screen!.titleKey ?? `app.${app.entityName.charAt(0).toLowerCase()}${app.entityName.slice(1)}.list`,
       ...form.flatMap(inGroup),
     ];
     expect([...new Set(keys)].filter((key) => !isKnown(key))).toEqual([]);

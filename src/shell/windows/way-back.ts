@@ -6,8 +6,8 @@ import { MobileNativeHelper } from '#foundation/platform/shell';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { backFrom } from '../areas/back';
+import { NavigationOpener } from '../areas/navigation';
 
-const menuId = 'navigation';
 const stay = () => undefined;
 /** Marks the place in the browser's history that stands for whatever is open. */
 const mark = 'opened';
@@ -20,12 +20,13 @@ export function leadBack(): void {
   // The phone's own application has its own way, and the page around an embedded one too.
   if (!WindowHelper.inWindow('Browser') || EmbeddedInfo.embedded || MobileNativeHelper.mobileNative) return;
   const layout = inject(LayoutManager);
+  const menu = inject(NavigationOpener);
   const calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
   // They would end with the page.
   const phones = computed(() => !!calls()?.calls.some(({ isWebRtcCall }) => isWebRtcCall));
   const way = computed(() => {
     if (!layout.smallLayout()) return undefined;
-    if (layout.getAppRef(menuId)) return () => layout.remove(menuId);
+    if (menu.isOpen()) return () => menu.close();
     if (layout.getAllAppRefs('Popup').length) return () => layout.closeAllPopups();
     return backFrom(layout.centerAppRef()) ?? (phones() ? stay : undefined);
   });

@@ -32,6 +32,7 @@ interface Registered extends Hotkey {
   readonly id: string;
   readonly run: () => void;
   readonly passOn: boolean;
+  readonly global: boolean;
 }
 
 export interface HotkeySurroundings {
@@ -78,15 +79,15 @@ export class HotkeyServiceImpl extends HotkeyService {
     if (!keys) return () => {};
     const { global = false, passOn = false, ignoreGraceTime = false } = options;
     const id = JSON.stringify({ keys: keys.keys, modifiers: keys.modifiers });
-    const hotkey = { ...keys, id, passOn, run: () => this.run(id, action, ignoreGraceTime) };
+    const hotkey = { ...keys, id, passOn, global, run: () => this.run(id, action, ignoreGraceTime) };
     this.hotkeys.add(hotkey);
     this.tellHost(hotkey);
     if (global) this.changeGlobal('register', keys);
     return () => {
-      const removed = this.hotkeys.delete(hotkey);
-      if (!removed || [...this.hotkeys].some((other) => other.id === id)) return;
-      void this.around.windows?.unregisterHotkey(id);
-      if (global) this.changeGlobal('unregister', keys);
+      if (!this.hotkeys.delete(hotkey)) return;
+      const others = [...this.hotkeys].filter((other) => other.id === id);
+      if (!others.length) void this.around.windows?.unregisterHotkey(id);
+      if (global && !others.some((other) => other.global)) this.changeGlobal('unregister', keys);
     };
   }
 

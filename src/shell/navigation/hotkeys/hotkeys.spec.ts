@@ -41,6 +41,7 @@ describe('hotkeys of a window', () => {
   const altE = { key: 'e', code: 'KeyE', keyCode: 69, altKey: true };
   let service: HotkeyServiceImpl;
   let now = 0;
+  const everywhere = new Set<string>();
   const onHotkey = new EventDispatcher<HotkeyPress>();
   const registered = new Map<string, unknown>();
 
@@ -53,7 +54,12 @@ describe('hotkeys of a window', () => {
       unregisterHotkey: async (id: string) => void registered.delete(id),
     };
     const clock = { now: () => now, after: () => () => {} };
-    service = new HotkeyServiceImpl({ clock, store, windows: windows as never });
+    const global = {
+      register: async (accelerator: string) => void everywhere.add(accelerator),
+      unregister: async (accelerator: string) => void everywhere.delete(accelerator),
+      onPressed: new EventDispatcher<string>(),
+    };
+    service = new HotkeyServiceImpl({ clock, store, windows: windows as never, global });
   });
   afterEach(() => service.destroy());
 
@@ -127,5 +133,15 @@ describe('hotkeys of a window', () => {
     expect(action).toHaveBeenCalledTimes(2);
     remove();
     expect(registered.size).toBe(0);
+  });
+
+  it('work outside the window only as long as somebody wants that', () => {
+    actionFor('Alt+D');
+    const global = [actionFor('Alt+D', { global: true }), actionFor('Alt+D', { global: true })];
+    const left = global.map(({ remove }) => {
+      remove();
+      return everywhere.size;
+    });
+    expect(left).toEqual([1, 0]);
   });
 });

@@ -6,7 +6,7 @@ import { TourService } from '#features/tour/contract/tour';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
-import { flattenEntries, type NavigationEntry, NavigationService } from '#ui/frame/contract/navigation';
+import { type NavigationEntry, NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
@@ -19,9 +19,7 @@ import { logoutApp } from '../apps';
 import { MenuChoices } from './menu-choices';
 import { type MenuRow, menuContents } from './menu-rows';
 import { ownEntries } from './own-entries';
-
-/** Entries that also have a button beside the user's name. */
-const shortcutIds = ['app.documentation', 'app.unifiedSettings'];
+import { menuShortcuts } from './shortcuts';
 
 const withoutChoices = { own: [], pinned: [], mostClicked: [], closed: new Set<string>() };
 
@@ -74,11 +72,7 @@ export class NavigationComponent implements AppHooks {
     if (this.tour?.step() === 'general.end') return menuContents(this.tourEntry(), withoutChoices);
     return menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
   });
-  protected readonly shortcuts = computed(() =>
-    flattenEntries(this.navigation.tree())
-      .map(({ entry }) => entry)
-      .filter(({ id }) => shortcutIds.includes(id)),
-  );
+  protected readonly shortcuts = menuShortcuts();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly search = viewChild(GenericSearchComponent);

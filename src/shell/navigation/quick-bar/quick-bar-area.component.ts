@@ -6,7 +6,7 @@ import { quickBarSetting } from '#features/settings/contract/quick-bar-settings'
 import { countMissedCalls } from '#features/timeline/contract/missed';
 import { TranslateService } from '#foundation/contract/texts';
 import { LayoutManager } from '#ui/frame/contract/layout';
-import { flattenEntries, type NavigationEntry, NavigationService } from '#ui/frame/contract/navigation';
+import { type NavigationEntry, NavigationService } from '#ui/frame/contract/navigation';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { CountPipe } from '#ui/widgets/count';
@@ -15,6 +15,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { sideBarsApp } from '../../areas/apps';
 import { logoutApp } from '../apps';
+import { menuShortcuts } from '../menu/shortcuts';
 import { CustomLayoutService } from '../views/custom-layouts';
 
 interface QuickbarInfo {
@@ -28,7 +29,6 @@ interface QuickbarInfo {
 }
 
 const dashboardId = 'app.callCenterDashboard';
-const shortcutIds = ['app.unifiedSettings', 'app.documentation'];
 
 /** One click for each kind of work, at the edge of the window. */
 @Component({
@@ -77,11 +77,7 @@ export class QuickBarAreaComponent {
       })),
   ]);
   protected readonly sideBars = { info: () => ({ type: sideBarsApp, subId: 'side-bars' }) };
-  protected readonly shortcuts = computed(() =>
-    flattenEntries(this.navigation.tree())
-      .map(({ entry }) => entry)
-      .filter(({ id }) => shortcutIds.includes(id)),
-  );
+  protected readonly shortcuts = menuShortcuts();
 
   protected open(entry: NavigationEntry): void {
     void this.navigation.openEntry(entry);
