@@ -40,13 +40,6 @@ export class AppLabelComponent {
   protected readonly id = `app-label-${IdGenerator.createId()}`;
   protected readonly marks = computed(() => this.app().notificationInfo());
 
-  protected clickCount(event: Event): void {
-    const act = this.marks().onNotificationCountClicked;
-    if (!act) return;
-    event.stopPropagation();
-    act();
-  }
-
   constructor() {
     effect((onCleanup) => {
       const role = this.names();
@@ -61,5 +54,12 @@ export class AppLabelComponent {
         element.removeAttribute('aria-labelledby');
       });
     });
+  }
+
+  protected clickCount(event: Event): void {
+    const act = this.marks().onNotificationCountClicked;
+    if (!act) return;
+    event.stopPropagation();
+    act();
   }
 }

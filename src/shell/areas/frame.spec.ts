@@ -191,6 +191,24 @@ describe('the tabs', () => {
     expect([tabs(), screen.queryByRole('dialog')]).toEqual([['Sales'], null]);
   });
 
+  it('are not closed together with what was opened from them, as long as that has to stay', async () => {
+    const { click, layout, openRoom, settle, tabs } = await setUp();
+    await openRoom('Support');
+    const sales = await openRoom('Sales');
+    await sales.openAssociateApp('Center', 'files', room, { name: 'Files' });
+    await settle();
+    await click('3 open tabs');
+    await click('Close others');
+    expect(tabs()).toEqual(['Sales', 'Files']);
+
+    const form = await sales.openAssociatePopup(undefined, 'form', room, { name: 'Form' });
+    form?.closeProhibited.set(true);
+    await settle();
+    await click('2 open tabs');
+    await click('Close all');
+    expect([tabs(), layout.getAllAppRefs('Popup')]).toEqual([['Sales'], [form]]);
+  });
+
   it('hide the bars beside them', async () => {
     const { click, layout, openRoom } = await setUp();
     await openRoom('Sales');

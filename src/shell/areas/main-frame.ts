@@ -38,7 +38,8 @@ export class MainFrame {
     for (const area of areas) {
       if (area !== 'BottomBar' || this.contents.bottomBar.length) await this.layout.addArea(frameOf(area));
     }
-    for (const { type } of this.topBar) void type.load();
+    // Whoever opens them learns of a failure.
+    for (const { type } of this.topBar) type.load().catch(() => {});
     // One after the other, as they stand in the order in which they came.
     for (const { appId, type } of this.topBar) await this.layout.openApp('TopBar', appId, type);
   }

@@ -30,13 +30,6 @@ export function listOpenApps(layout: LayoutManager): readonly OpenApp[] {
   return all.filter(({ associateOf }) => associateOf === undefined).flatMap((app) => withAssociates(app, 0));
 }
 
-/** Answers false for an app that must stay. */
-export function closeByUser(app: AppRef): boolean {
-  if (app.closeProhibited()) return false;
-  app.close();
-  return true;
-}
-
 /** In a list of open apps; a key that is held down must not close one after the other. */
 export function isCloseKey(event: KeyboardEvent): boolean {
   if (!['delete', 'x'].includes(event.key.toLowerCase()) || event.ctrlKey || event.metaKey) return false;
@@ -45,5 +38,5 @@ export function isCloseKey(event: KeyboardEvent): boolean {
 }
 
 export function closeByMiddleClick({ button }: MouseEvent, app: AppRef): void {
-  if (button === 1) closeByUser(app);
+  if (button === 1) app.closeByUser();
 }

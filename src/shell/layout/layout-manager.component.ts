@@ -127,7 +127,7 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     this.escapeTaken = false;
     const { store } = this.manager.state;
     const popup = untracked(() => store.getAppsByFocus(({ area }) => area === 'Popup')[0]);
-    if (popup && !taken) this.manager.closing.closeByUser(popup.id);
+    if (popup && !taken) this.manager.getAppRef(popup.id)?.closeByUser();
   }
 
   private scrolled(): void {

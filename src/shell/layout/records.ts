@@ -1,7 +1,6 @@
 import type { HeightByLayout } from '#ui/frame/contract/app-title';
 import type { LayoutingPreferences } from '#ui/frame/contract/app-type';
 import type { AreaType, Box, Insets, LayoutType, Size, Space } from '#ui/frame/contract/view-port';
-
 import type { LayoutParameters } from './parameters';
 
 /** What the window measures at the start of a layout pass; lengths are free of the page's zoom. */

@@ -6,6 +6,7 @@ import { createTestStore } from '#features/settings/shared/testing';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import type { AppType } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
@@ -51,6 +52,7 @@ export async function openNavigationWindow({
     }),
     provide(LoginService, { user: new DataEventDispatcher(user), onBeforeLogout: new EventDispatcher() }),
     provide(CallControlSettingsService, { availableCallDeviceSettings: new DataEventDispatcher() }),
+    provide(NotificationService, {}),
     provide(UiModeService, { onUiMode: new DataEventDispatcher('Default') }),
     provide(AppFromUrlOpenerService, {}),
     ...providers,

@@ -49,7 +49,8 @@ export class MainWindowServiceImpl extends MainWindowService {
 
   async closeCurrentTab(): Promise<boolean> {
     const tab = untracked(this.layout.centerAppRef);
-    return !!tab && this.layout.remove(tab.appId);
+    tab?.closeByUser();
+    return !!tab;
   }
 
   private open(app: string, parameters: Parameters): void {

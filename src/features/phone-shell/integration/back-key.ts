@@ -22,7 +22,7 @@ export function goBack(
     else if (typeof target === 'function') target();
     else if (target && layout.getAppRef(target.appId)) {
       target.focus();
-      app?.close();
+      app?.closeByUser();
     } else if (layout.closeAllPopups()) log.i('Native back closed a popup')();
   });
 }

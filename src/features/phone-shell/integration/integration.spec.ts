@@ -85,7 +85,7 @@ test.each([
   const backTo =
     typeof target === 'string' ? act(target) : target && { appId: target.appId, focus: act('focus') };
   const layout = {
-    centerAppRef: () => ({ backToTarget: () => backTo, close: act('close') }),
+    centerAppRef: () => ({ backToTarget: () => backTo, closeByUser: act('close') }),
     getAppRef: () => ({}),
     closeAllPopups: () => !!done.push('popups'),
   };

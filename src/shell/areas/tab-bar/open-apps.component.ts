@@ -8,7 +8,7 @@ import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { AppLabelComponent } from '../app-label';
-import { closeByMiddleClick, closeByUser, isCloseKey, listOpenApps, type OpenApp } from '../open-apps';
+import { closeByMiddleClick, isCloseKey, listOpenApps, type OpenApp } from '../open-apps';
 
 const isBeside = ({ app }: OpenApp) => Number(app.createdInArea !== 'Center');
 const titleOf = ({ app }: OpenApp) => app.titleInfo()?.key ?? '';
@@ -40,13 +40,13 @@ const byPlace = (a: OpenApp, b: OpenApp) => isBeside(a) - isBeside(b) || titleOf
           <button class="row-main" type="button" ui-key-item (click)="choose(entry.app)" (keydown)="press($event, entry.app)">
             <app-label [app]="entry.app" />
           </button>
-          @if (!entry.app.closeProhibited()) {
+          @if (!entry.app.holdsInput()) {
             <span class="row-end">
               <button
                 class="btn btn-icon btn-quiet"
                 type="button"
                 [text-tooltip]="'app.close' | translate: (entry.app.titleInfo() | translateTitle)"
-                (click)="closeByUser(entry.app)"
+                (click)="entry.app.closeByUser()"
               >
                 <i class="icon icon-s icon-close" aria-hidden="true"></i>
               </button>
@@ -80,7 +80,6 @@ export class OpenAppsComponent {
     return [...staying, ...apps.filter((entry) => !staying.includes(entry))];
   });
   protected readonly closeByMiddleClick = closeByMiddleClick;
-  protected readonly closeByUser = closeByUser;
 
   constructor() {
     this.popup.setLayoutingPreferences({
@@ -95,17 +94,20 @@ export class OpenAppsComponent {
   }
 
   protected press(event: KeyboardEvent, app: AppRef): void {
-    if (isCloseKey(event)) closeByUser(app);
+    if (isCloseKey(event)) app.closeByUser();
   }
 
   protected closeOthers(): void {
-    const center = this.layout.centerAppRef();
-    for (const { app } of this.apps()) if (app !== center) closeByUser(app);
+    const kept = new Set<AppRef>();
+    // It would close with the app through which it was opened.
+    for (let app = this.layout.centerAppRef(); app; app = this.layout.getAppRef(app.associateOf ?? ''))
+      kept.add(app);
+    for (const { app } of this.apps()) if (!kept.has(app)) app.closeByUser();
     this.popup.close();
   }
 
   protected closeAll(): void {
-    for (const { app } of this.apps()) closeByUser(app);
+    for (const { app } of this.apps()) app.closeByUser();
     this.popup.close();
   }
 }

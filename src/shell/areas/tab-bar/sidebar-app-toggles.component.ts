@@ -33,7 +33,7 @@ import { LayoutListComponent } from '../../navigation/views/layout-list.componen
           type="checkbox"
           role="switch"
           [checked]="app.isOpen()"
-          [disabled]="closeProhibited(app.appId)"
+          [disabled]="mustStay(app.appId)"
           (change)="app.click()"
         />
       </label>
@@ -62,7 +62,7 @@ export class SidebarAppTogglesComponent {
     });
   }
 
-  protected closeProhibited(appId: string): boolean {
-    return !!this.popup.layoutManager.getAppRef(appId)?.closeProhibited();
+  protected mustStay(appId: string): boolean {
+    return !!this.popup.layoutManager.getAppRef(appId)?.holdsInput();
   }
 }

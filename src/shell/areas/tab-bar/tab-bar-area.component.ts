@@ -19,7 +19,7 @@ import { AreaRef } from '../../layout/areas';
 import { AppLabelComponent } from '../app-label';
 import { openAppsApp, sideBarsApp } from '../apps';
 import { highlight } from '../highlight';
-import { closeByMiddleClick, closeByUser, isCloseKey } from '../open-apps';
+import { closeByMiddleClick, isCloseKey } from '../open-apps';
 import { registerTabKeys } from './tab-keys';
 import { Tabs } from './tabs';
 
@@ -80,7 +80,7 @@ export class TabBarAreaComponent {
     if (!isCloseKey(event)) return;
     const tabs = [...this.host.querySelectorAll<HTMLElement>('[role=tab]')];
     const at = tabs.indexOf(event.currentTarget as HTMLElement);
-    if (closeByUser(app)) (tabs[at + 1] ?? tabs[at - 1])?.focus();
+    if (app.closeByUser()) (tabs[at + 1] ?? tabs[at - 1])?.focus();
   }
 
   /** Which the middle button does elsewhere. */
@@ -94,7 +94,7 @@ export class TabBarAreaComponent {
 
   protected closeAt(event: Event, app: AppRef): void {
     event.stopPropagation();
-    closeByUser(app);
+    app.closeByUser();
   }
 
   protected toggleSideBars({ hideSidebars }: AppRef): void {

@@ -6,7 +6,6 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { TitleBarRef } from '../../layout/areas';
 import { AppActionsComponent } from '../app-actions';
 import { AppLabelComponent } from '../app-label';
-import { closeByUser } from '../open-apps';
 
 /** Stands above an app in a side bar, and is the handle of a popup. */
 @Component({
@@ -25,7 +24,6 @@ export class TitleBarComponent {
   protected readonly canFold = computed(
     () => !this.isPopup() && (this.isFolded() || !!this.app.titleFunctions().supportsMinimize),
   );
-  protected readonly closeByUser = closeByUser;
 
   /** Opens a folded app, and folds one that allows it. */
   protected choose(): void {

@@ -70,6 +70,8 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppWishes<Se
     return this.area() === 'Center' && shown.length === 2 && shown.includes(this);
   });
 
+  readonly holdsInput = computed(() => this.layoutManager.state.holdsInput(this.appId));
+
   /** Where the keyboard returns when the app is selected again. */
   lastFocusedElement: HTMLElement | undefined;
   /** Where the keyboard returns when the app closes. */
@@ -137,6 +139,10 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppWishes<Se
 
   close(): void {
     this.layoutManager.remove(this.appId);
+  }
+
+  closeByUser(): boolean {
+    return !untracked(this.holdsInput) && this.layoutManager.remove(this.appId);
   }
 
   onClose(callback: () => void): Remover {

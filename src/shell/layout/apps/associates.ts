@@ -101,7 +101,7 @@ export class Associates {
     const isOpen = computed(() => !!this.state.getAppRef(appId));
     const click = () => {
       const open = untracked(() => this.state.getAppRef(appId));
-      if (open) open.close();
+      if (open) open.closeByUser();
       else void this.open({ ownerId: owner.appId, subId, type, settings, area });
     };
     const offered = { owner, appId, label, iconCssClass, isOpen, click };

@@ -40,19 +40,6 @@ export class Closing {
     });
   }
 
-  /** As the user's wish, which what is not saved yet outlives; it has buttons of its own. */
-  closeByUser(appId: string): boolean {
-    return !this.holdsInput(appId) && this.remove(appId);
-  }
-
-  /** Closing the app would lose what somebody has typed, there or in what was opened from there. */
-  private holdsInput(appId: string): boolean {
-    return untracked(() => {
-      const family = new Set(this.state.store.getAppWithAssociates(appId).map(({ id }) => id));
-      return this.state.unsavedApps().some((app) => family.has(app.appId));
-    });
-  }
-
   /** Closes the popups or the navigation that a click elsewhere leaves behind. */
   closeOther(kept: AppEntry | undefined, area: AreaType, force = false): boolean {
     const { store } = this.state;
@@ -65,7 +52,7 @@ export class Closing {
           !(
             family.has(entry) ||
             this.isProhibited(entry.id) ||
-            this.holdsInput(entry.id) ||
+            this.state.holdsInput(entry.id) ||
             this.isWindowOfItsOwn(entry) ||
             isParentMenu(entry, kept)
           ),

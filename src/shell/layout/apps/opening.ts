@@ -76,7 +76,7 @@ export class Opening {
     const open = this.state.getAppRef(appId);
     if (!open) return undefined;
     if (open.appType.name !== type.name || !similarSettings(open.appType, open.appSettings(), settings)) {
-      if (this.manager.closing.remove(appId)) return undefined;
+      if (open.closeByUser()) return undefined;
       log.w(`could not remove app ${appId} to update settings`)();
     }
     if (bringForward) this.manager.focusing.focus(appId, { ping: true });

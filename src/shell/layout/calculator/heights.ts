@@ -8,8 +8,6 @@ export interface HeightRules {
   readonly availableHeight: number;
   readonly layoutType: LayoutType;
   readonly area: AreaType;
-  /** Every top decorator, whether it wants to be visible or not. */
-  readonly showTopDecorators: boolean;
   readonly titleBarHeight: (app: AppLayoutInput) => number;
 }
 
@@ -53,9 +51,8 @@ export function determineHeightByAppId(
 function stacked(app: AppLayoutInput, rules: HeightRules): Stacked {
   const { layoutType } = rules;
   const minimized = app.userMinimized || app.preferences.minimized === true;
-  const withTop = app.decoratorVisibleTop || rules.showTopDecorators;
   const decorators =
-    (withTop ? (app.decoratorHeightTop[layoutType] ?? 0) : 0) +
+    (app.decoratorVisibleTop ? (app.decoratorHeightTop[layoutType] ?? 0) : 0) +
     (app.decoratorVisibleBottom ? Math.max(0, app.decoratorHeightBottom[layoutType] ?? 0) : 0);
   const heights = determineSuitableSizesWithMaxWidth(app.preferences.sizes, rules.availableWidth, layoutType)
     .map(({ height }) => height)

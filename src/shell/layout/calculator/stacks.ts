@@ -33,7 +33,6 @@ export function calculateStack(
     availableHeight: determineAvailableInnerHeight(at.space, windowHeight) ?? windowHeight,
     layoutType: at.layoutType,
     area: at.area,
-    showTopDecorators: false,
     titleBarHeight,
   };
   const heights = fittingHeights(at.apps, rules);

@@ -61,11 +61,11 @@ export function closeOldTabs(
   )();
 }
 
-/** What somebody is typing is never thrown away for memory. */
 function mayClose(app: AppRefImpl, level: MemoryLevel): boolean {
   const critical = level === 'critical';
-  if (app.associateOf !== undefined || app.keepOpen === 'Always' || app.notificationInfo().edited)
-    return false;
+  if (app.associateOf !== undefined || app.keepOpen === 'Always') return false;
+  // What somebody is typing is never thrown away for memory.
+  if (app.holdsInput()) return false;
   if (app.keepOpen === 'MemoryPressure' && !critical) return false;
   const { createdInArea } = app;
   return (

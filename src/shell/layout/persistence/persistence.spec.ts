@@ -218,7 +218,7 @@ describe('when memory runs short', () => {
       return layout.getAllAppRefs().length;
     };
     expect(close(10)).toBe(8);
-    layout.getAppRef('0')?.setAppNotificationInfo(true);
+    layout.getAppRef('0')?.closeProhibited.set(true);
     expect(close(20)).toBe(7);
     expect(layout.getAppRef('0')).toBeDefined();
   });

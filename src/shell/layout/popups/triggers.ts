@@ -141,7 +141,7 @@ export class AnchorTrigger implements PopupTrigger {
   }
 
   private close(popup: AppRef | undefined): void {
-    if (popup) this.manager.closing.closeByUser(popup.appId);
+    popup?.closeByUser();
   }
 }
 

@@ -86,6 +86,13 @@ export class LayoutState {
     return entries.flatMap(({ id }) => this.getAppRef(id) ?? []);
   }
 
+  /** Closing the app would lose what somebody has typed, there or in what was opened from there. */
+  holdsInput(appId: string): boolean {
+    return this.unsavedApps().some((app) =>
+      this.store.getAppWithAssociated(app.appId).some(({ id }) => id === appId),
+    );
+  }
+
   /** An inline app stands for the app in which it is shown. */
   placedAppId(appId: string): string {
     const ref = untracked(() => this.getAppRef(appId));

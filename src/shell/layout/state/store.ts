@@ -14,10 +14,6 @@ export class LayoutStore {
     this.apps().toSorted((a, b) => b.lastFocusTimeMs - a.lastFocusTimeMs),
   );
 
-  has(id: string): boolean {
-    return this.entries().has(id);
-  }
-
   getApp(id: string | undefined): AppEntry | undefined {
     return id === undefined ? undefined : this.entries().get(id);
   }

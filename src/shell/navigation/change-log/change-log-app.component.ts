@@ -79,7 +79,10 @@ export class ChangeLogAppComponent {
   protected readonly failure = signal<unknown>(undefined);
   protected readonly all = toSignal(
     toObservable(this.filterClientVersion).pipe(
-      switchMap((version) => observeChanges(this.api, version).pipe(catchError((error) => this.fail(error)))),
+      switchMap((version) => {
+        this.failure.set(undefined);
+        return observeChanges(this.api, version).pipe(catchError((error) => this.fail(error)));
+      }),
     ),
   );
   protected readonly scopes = computed(() => {

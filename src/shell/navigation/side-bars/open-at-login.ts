@@ -46,7 +46,8 @@ export class OpenAtLoginService {
       const type = this.registry.getAppType(app.type);
       return type ? [{ ...app, type }] : [];
     });
-    for (const { type } of found) void type.load();
+    // Whoever opens them learns of a failure.
+    for (const { type } of found) type.load().catch(() => {});
     // One below the other, in this order.
     for (const { id, area, type, settings, folded } of found) {
       const app = await this.layout.openApp(area, id, type, settings);

@@ -79,7 +79,7 @@ export class SideBarSwitches {
       iconCssClass,
       isOpen: computed(() => !!this.layout.getAppRef(appId)),
       click: () => {
-        if (!this.layout.remove(appId)) void this.layout.openApp(area, appId, type);
+        if (!this.layout.getAppRef(appId)?.closeByUser()) void this.layout.openApp(area, appId, type);
       },
     }));
 }

@@ -54,7 +54,7 @@ describe('a view of the window', () => {
   it('leaves alone what the user works on', async () => {
     const { layout, openRoom, restore, settle, shown, type } = await setUp();
     const note = await layout.openApp('LeftBar', 'note', type('GroupApp'));
-    note?.setAppNotificationInfo(true);
+    note?.closeProhibited.set(true);
     layout.remove('room');
     await openRoom('room', 'Support');
     await settle();
@@ -109,7 +109,7 @@ it('whoever phones has nothing beside it but what rings', async () => {
   await layout.openApp('RightBar', 'app.notification', notifications);
   await layout.openApp('RightBar', 'groups', anyApp);
   const edited = await layout.openApp('RightBar', 'draft', anyApp);
-  edited?.setAppNotificationInfo(true);
+  edited?.closeProhibited.set(true);
   const views = TestBed.inject(CustomLayoutService);
   await views.openPreset(views.offeredPresets().find(({ label }) => label === 'sidebar.phone')!);
   expect(layout.getAllAppRefs('RightBar').map(({ appId }) => appId)).toEqual(['app.notification', 'draft']);

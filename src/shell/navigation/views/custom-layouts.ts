@@ -6,6 +6,7 @@ import { callHistoryApp, renewTimelineSettings } from '#features/timeline/contra
 import { TimelineOpenService, type TimelineSettings, timelineApp } from '#features/timeline/contract/open';
 import { getLogger } from '#foundation/contract/logging';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -23,14 +24,13 @@ const timelines: readonly string[] = [timelineApp.name, callHistoryApp.name];
 const settingsOf = ({ type, settings }: StoredApp) =>
   settings && timelines.includes(type) ? renewTimelineSettings(settings as TimelineSettings) : settings;
 
-const holdsInput = (app: AppRef) => untracked(() => app.closeProhibited() || app.notificationInfo().edited);
-
 /** Keeps arrangements of the window under names, and brings them back. */
 @Injectable()
 export class CustomLayoutService {
   private readonly layout = inject(LayoutManager);
   private readonly registry = inject(TypeRegistryService);
   private readonly rights = inject(RightsService);
+  private readonly notifications = inject(NotificationService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly zoom = inject(ZoomService, { optional: true });
   private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
@@ -44,15 +44,15 @@ export class CustomLayoutService {
     inject(DestroyRef).onDestroy(() => this.setting.destroy());
   }
 
-  /** False for a name that is empty or taken. */
+  /** False for a name that is empty or taken, and when the server refuses. */
   async saveCustomLayout(label: string, icon: string): Promise<boolean> {
     const layout = { label: label.trim(), icon, ...untracked(() => this.arrangement()) };
-    let saved = false;
-    await this.setting.update((layouts) => {
-      saved = isValidLabel(label, layouts);
-      return saved ? [...layouts, layout] : layouts;
+    let valid = false;
+    const kept = await this.keep((layouts) => {
+      valid = isValidLabel(label, layouts);
+      return valid ? [...layouts, layout] : layouts;
     });
-    return saved;
+    return kept && valid;
   }
 
   /** Puts the window as it is now in place of what was kept. */
@@ -64,18 +64,18 @@ export class CustomLayoutService {
   }
 
   async change(label: string, changes: Partial<CustomLayout>): Promise<void> {
-    await this.setting.update((layouts) =>
+    await this.keep((layouts) =>
       layouts.map((layout) => (layout.label === label ? { ...layout, ...changes } : layout)),
     );
   }
 
   async remove(label: string): Promise<void> {
-    await this.setting.update((layouts) => layouts.filter((layout) => layout.label !== label));
+    await this.keep((layouts) => layouts.filter((layout) => layout.label !== label));
   }
 
   /** By one place, towards the start or the end. */
   async move(label: string, by: -1 | 1): Promise<void> {
-    await this.setting.update((layouts) => {
+    await this.keep((layouts) => {
       const at = layouts.findIndex((layout) => layout.label === label);
       const moved = layouts[at];
       if (!moved || !layouts[at + by]) return layouts;
@@ -111,9 +111,21 @@ export class CustomLayoutService {
       const { name } = app.appType;
       const isInTheWay = preset.clearsRightBar && name !== notificationAreaApp.name;
       // The center shows the calls too.
-      if ((isInTheWay && !holdsInput(app)) || name === callHistoryApp.name) app.close();
+      if (isInTheWay || name === callHistoryApp.name) app.closeByUser();
     }
     if (this.timelines) await preset.openCenter(this.timelines);
+  }
+
+  private async keep(
+    change: (layouts: readonly CustomLayout[]) => readonly CustomLayout[],
+  ): Promise<boolean> {
+    try {
+      await this.setting.update(change);
+      return true;
+    } catch (error) {
+      this.notifications.publishError(error, { key: 'generic.save.fail' });
+      return false;
+    }
   }
 
   private appsOf({ leftBarApps }: Preset): readonly StoredApp[] {
@@ -177,7 +189,7 @@ export class CustomLayoutService {
     });
     const kept = new Set(wanted.map((app) => app.kept));
     for (const app of untracked(() => this.layout.getAllAppRefs(area))) {
-      if (!kept.has(app.appId) && !holdsInput(app)) app.close();
+      if (!kept.has(app.appId)) app.closeByUser();
     }
     for (const app of wanted) if (!app.kept) await this.layout.openApp(area, app.id, app.type);
   }

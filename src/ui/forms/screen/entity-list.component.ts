@@ -196,8 +196,9 @@ export class EntityListComponent {
       this.hurries.set(undefined);
       if (hurries === term) untracked(() => this.chooseFound());
     });
-    // The form would close together with the list.
-    effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
+    // The form around this list has to wait for the form of an entry.
+    if (this.app.inlineApp)
+      effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
     // A row is open for the time of a change.
     effect(() => {
       const { formMode } = this.details()?.appSettings().listDetailSettings ?? {};

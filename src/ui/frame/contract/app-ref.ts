@@ -80,6 +80,8 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
   abstract focus(preferSearch?: boolean): void;
   /** Closes the app together with what it opened. */
   abstract close(): void;
+  /** As a user does by the way: unsaved input keeps the app open. Answers whether it closed. */
+  abstract closeByUser(): boolean;
   /** Runs once, after the app has gone. */
   abstract onClose(callback: () => void): Remover;
   /** Runs when the component is in its place, or at once when it already is. */
@@ -89,6 +91,8 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
    * or a reload asks first. The app brings a button of its own to give the input up.
    */
   abstract readonly closeProhibited: WritableSignal<boolean>;
+  /** Something is unsaved in the app, or in one that it opened and that would close with it. */
+  abstract readonly holdsInput: Signal<boolean>;
   abstract setKeepOpen(mode: KeepOpenMode): void;
   /**
    * The app takes the whole screen, with popups and notices above it. An element that fills the screen by itself would
