@@ -15,7 +15,7 @@ const layers: readonly (readonly [files: string, may: readonly string[]])[] = [
   ['features/*/contract/', [...outsideHost, 'ui/', 'features/*/contract/']],
   ['features/', [...outsideHost, 'ui/', 'features/*/contract/', 'features/*/shared/']],
   ['shell/', ['']],
-  ['practice-server/', ['foundation/', 'api/messages/', 'api/codec/', 'api/contract/']],
+  ['practice-server/', ['foundation/', 'api/messages/', 'api/codec/', 'api/channel/', 'api/contract/']],
   ['electron-standin/', []],
 ];
 

@@ -1,5 +1,5 @@
+import type { DataChannelMessage } from '#api/channel/messages';
 import { DataEventDispatcher } from '#foundation/contract/events';
-import type { DataChannelMessage } from '../channel/messages';
 import type { PointerAction, RemoteControlGrant } from '../contract/webrtc';
 
 /** Of somebody who shows his screen: the user may handle it from his consent until either of them ends it. */

@@ -1,11 +1,11 @@
+import { decode, encode } from '#api/channel/codec';
+import type { DataChannelMessage } from '#api/channel/messages';
 import type { CallSignal } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
-import { decode, encode } from '../channel/codec';
-import type { DataChannelMessage } from '../channel/messages';
 import { Negotiation } from '../connection/negotiation';
 import type { ConnectionConfiguration, WebRtcConnection } from '../connection/web-rtc-connection';
 import type { CallMediaService, UserMediaService, UserMediaStreams } from '../contract/media';

@@ -1,5 +1,6 @@
 import { NEVER, Observable, Subject, type Subscriber } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { encode } from '#api/channel/codec';
 import {
   type CallSendQueryContent,
   CallSendResponse,
@@ -10,7 +11,6 @@ import {
 import { systemClock } from '#foundation/clock';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { errorLines } from '#ui/frame/error-lines';
-import { encode } from '../channel/codec';
 import { describeCall, FakeConnection } from '../connection/testing';
 import type {
   ConnectionMediaState,

@@ -1,5 +1,6 @@
 import type { Observable } from 'rxjs';
 import { EMPTY } from 'rxjs';
+import type { DataChannelMessage } from '#api/channel/messages';
 import type { WebRtcClientService } from '#api/clients/functions';
 import type { Data, Fields, SipPhone } from '#api/contract/messages';
 import { CallParty, type CallSignal } from '#api/messages/call-signals';
@@ -8,7 +9,6 @@ import { RejectionReason } from '#foundation/contract/errors';
 import { EventDispatcher, type IDataEvent, type ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { RemoteControlService } from '#host/contract/remote-control';
-import type { DataChannelMessage } from '../channel/messages';
 import {
   type CallMediaService,
   hasCamera,

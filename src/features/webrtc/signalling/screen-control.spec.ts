@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
+import type { DataChannelMessage } from '#api/channel/messages';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import type { RemoteControlStatus } from '#host/contract/remote-control';
-import type { DataChannelMessage } from '../channel/messages';
 import { BorrowedPointer } from './borrowed-pointer';
 import { ScreenControl } from './screen-control';
 

@@ -1,7 +1,7 @@
+import type { DataChannelMessage } from '#api/channel/messages';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { RemoteControlService } from '#host/contract/remote-control';
-import type { DataChannelMessage } from '../channel/messages';
 import type { RemoteControlGrant } from '../contract/webrtc';
 
 type Pointer = Pick<

@@ -1,5 +1,5 @@
 import { Observable, Subject } from 'rxjs';
-import type { DataChannelMessage } from '../channel/messages';
+import type { DataChannelMessage } from '#api/channel/messages';
 import type {
   ActiveCallParticipantStatus,
   ParticipantStatusUpdate,

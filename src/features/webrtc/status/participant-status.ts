@@ -1,5 +1,5 @@
+import type { DataChannelMessage } from '#api/channel/messages';
 import { EqualityHelper } from '#foundation/contract/equality';
-import type { DataChannelMessage } from '../channel/messages';
 import { qualityOfNumber } from '../connection/stats';
 import type { ActiveCallParticipantStatus } from '../contract/webrtc';
 
