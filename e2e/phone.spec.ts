@@ -8,7 +8,7 @@ import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
 const { control } = app.server;
-const [anna, jonas] = users;
+const [anna, jonas, , david] = users;
 
 /** What the words of a person's own main window are. */
 const words = {
@@ -29,12 +29,14 @@ const open = (user: User, look?: Look) => app.open({ ...look, user }, '', watchM
 const cardOf = (page: Page, name: string) => page.getByRole('group', { name });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-/** Sound comes in, whatever the page says. */
-async function hears(page: Page): Promise<void> {
-  const energy = async () => (await page.evaluate<{ energy: number }>('media.received()')).energy;
-  const before = await energy();
-  await expect.poll(energy, { timeout: 20_000 }).toBeGreaterThan(before + 0.01);
+/** So much more comes in, whatever the page says. */
+async function receives(page: Page, what: 'energy' | 'video', amount: number): Promise<void> {
+  const received = async () => (await page.evaluate<Record<string, number>>('media.received()'))[what]!;
+  const before = await received();
+  await expect.poll(received, { timeout: 20_000 }).toBeGreaterThan(before + amount);
 }
+
+const hears = (page: Page) => receives(page, 'energy', 0.01);
 
 async function dial(page: Page, number: string): Promise<void> {
   await page.getByLabel('Nummer').fill(number);
@@ -84,6 +86,35 @@ describe.runIf(ownServer)('phoning', () => {
     await dial(colleague, '143');
     await press(other, 'Annehmen');
     await Promise.all([hears(other), hears(colleague)]);
+  });
+
+  it('lets those in a conference hear, see and notice each other, whoever has begun it', async () => {
+    const [host, jonass, davids] = await Promise.all([open(anna), open(jonas), open(david!)]);
+    for (const [page, name] of [
+      [jonass, 'Jonas Keller'],
+      [davids, 'David Okafor'],
+    ] as const) {
+      await dial(page, '143');
+      await press(host, 'Annehmen');
+      await cardOf(host, name).getByRole('timer').waitFor();
+    }
+    const choose = async (page: Page, name: string) => {
+      await page.getByRole('button', { name: 'Mehr', exact: true }).last().click();
+      await page.getByRole('menuitem', { name }).click();
+    };
+    await choose(host, 'Konferenz');
+    await press(host, 'Stumm');
+    for (const page of [jonass, davids]) await press(page, 'Konferenz');
+    await Promise.all([hears(host), hears(jonass), hears(davids)]);
+
+    const tileOf = (page: Page, name: string) => page.getByRole('figure', { name });
+    await choose(jonass, 'Melden');
+    await tileOf(davids, 'Jonas Keller').getByRole('img', { name: 'Meldet sich' }).waitFor();
+    await choose(davids, 'Applaus');
+    await tileOf(jonass, 'David Okafor').getByText('👏').waitFor();
+    await press(jonass, 'Kamera');
+    await tileOf(davids, 'Jonas Keller').locator('video').first().waitFor();
+    await receives(davids, 'video', 20);
   });
 
   it('says why a call does not come about', async () => {

@@ -17,6 +17,7 @@ import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
 import { addTelephony } from './company/telephony';
+import { holdConferences } from './conferences/conference';
 import { createFaults, refusable } from './control/faults';
 import type { EntityStore } from './entities/store';
 import { FileStore } from './files/store';
@@ -67,6 +68,7 @@ export class Server {
     const directory = new Directory(this.company);
     this.calls = new CallEngine(this.clock, directory, (id) => refusalOf(this.company, id));
     this.calls.redirections = new Redirections(this.company, directory);
+    holdConferences(this.calls, this.clock);
     this.deskPhones = new DeskPhones(this.calls, this.clock);
     this.callCenter = new CallCenter(this.company, this.calls, this.deskPhones, this.clock, this.history);
     this.callbacks = new Callbacks(this);

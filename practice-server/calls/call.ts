@@ -1,5 +1,6 @@
 import type { CallJournal } from '#api/messages/active-calls';
 import type { CallParty, EndPointClosedReason, StreamDescriptor } from '#api/messages/call-signals';
+import type { Seat } from '../conferences/seat';
 import type { Gathering } from './gathering';
 import type { Phone } from './phones';
 
@@ -26,6 +27,8 @@ export interface Leg {
   offer?: Description;
   /** It has put the other side on hold. */
   holding: boolean;
+  /** In a conference, where the server itself is at the other end. */
+  seat?: Seat;
   /** The server lets no sound through. */
   cannotSpeak?: boolean;
   cannotHear?: boolean;

@@ -188,16 +188,6 @@ describe('an open call', () => {
     expect(jonas.heard.at(-1)?.sdp).toBe(sdpOf('a2', 'sendonly'));
   });
 
-  it('shows nobody as held once it is part of a conference', () => {
-    const { engine, talk } = setUp();
-    const { anna, jonas, annas, callId } = talk();
-    anna.say(annas, { signalType: 'Invite', sdp: sdpOf('a', 'inactive') });
-    const call = engine.all().find(({ id }) => id === callId)!;
-    engine.joinConference(call, 'room', idOf('Anna'));
-    vi.advanceTimersByTime(1);
-    expect(jonas.heard.map(({ sdp }) => sdp)).toEqual([sdpOf('a', 'sendonly'), sdpOf('a', 'sendrecv')]);
-  });
-
   it('changes by one proposal at a time', () => {
     const { anna, jonas, annas, jonases } = setUp().talk();
     anna.say(annas, { signalType: 'Invite', sdp: sdpOf('a') });

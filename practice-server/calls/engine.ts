@@ -20,7 +20,7 @@ const longestRinging = 60_000;
 /** In lines that a call goes through. */
 const longestWay = 5;
 
-/** Brings phones together: it passes on what they tell each other, and never the sound itself. */
+/** Brings phones together: it passes on what they tell each other, and never the sound itself; that is for conferences. */
 export class CallEngine {
   readonly phones: Phones;
   private readonly changed = new EventDispatcher<Call>();
@@ -126,11 +126,15 @@ export class CallEngine {
 
   /** Without a conference the call goes on by itself. */
   joinConference(call: Call, conferenceId?: string, conferenceOwnerId?: number): void {
+    if (call.conferenceId === conferenceId) return;
+    call.proposer = undefined;
     this.update(call, { conferenceId, conferenceOwnerId });
-    for (const leg of call.legs) if (leg.holding) this.passProposal(leg);
+    const open = call.legs.filter(({ state }) => state === 'open');
+    // Each begins a transport to the server, or else one of them begins one to the other.
+    for (const leg of conferenceId ? open : open.slice(0, 1)) this.push(leg, 'ChangeEndPoint');
   }
 
-  /** Here it consists of calls with whoever has begun it, who leaves them all at once. */
+  /** It consists of calls with whoever has begun it, who leaves them all at once. */
   private leaveConference({ call: { conferenceId }, phone }: Leg): void {
     if (!conferenceId) return;
     for (const leg of this.legsOf(phone.personId))
@@ -262,34 +266,42 @@ export class CallEngine {
 
   /** Changes an open call. When both sides try at once, the later proposal is void. */
   private propose(leg: Leg, { sdp, streams }: Description): void {
-    const { call, other } = leg;
+    const { call, other, seat } = leg;
+    if (seat) {
+      leg.holding = isHeld(sdp);
+      seat.answer({ sdp, streams });
+      this.changed.trigger(call);
+      return;
+    }
     if (call.answering) call.next = () => this.propose(leg, { sdp, streams });
     if (call.answering || (call.proposer && call.proposer !== leg)) return;
     call.proposer = leg;
     leg.holding = isHeld(sdp);
     leg.gathering.whenReady(sdp, (ready) => {
-      if (leg.other !== other || leg.state === 'ended') return;
+      if (leg.other !== other || leg.state === 'ended' || leg.seat) return;
       leg.offer = { sdp: ready, streams };
       this.passProposal(leg);
     });
     this.changed.trigger(call);
   }
 
-  private passProposal({ call, offer, holding, other }: Leg): void {
+  /** The other side has to see who holds whom, or it could end a hold that isn't its own. */
+  private passProposal({ offer, holding, other }: Leg): void {
     const { sdp, streams } = offer!;
-    const seen = holding ? setDirection(sdp, heldDirection(call)) : sdp;
+    const seen = holding ? setDirection(sdp, 'sendonly') : sdp;
     this.push(other, 'Invite', { ...toSignal({ sdp: seen, streams }), requireSdpAnswer: true });
   }
 
   private agree(leg: Leg, signal: CallSignal): CallSendResponse {
     const { proposer } = leg.call;
-    if (proposer && proposer === leg.other) {
+    if (leg.seat) leg.seat.agree(describe(signal));
+    else if (proposer && proposer === leg.other) {
       const { sdp, streams } = describe(signal);
       if (!proposer.holding) leg.holding = isHeld(sdp);
       this.passAnswer(leg, sdp, (ready) => {
-        // Somebody else may have taken this side's place.
-        if (proposer.other !== leg) return;
-        const held = proposer.holding ? 'inactive' : leg.holding && heldDirection(leg.call);
+        // Somebody else may have taken this side's place, or a conference.
+        if (proposer.other !== leg || leg.seat) return;
+        const held = proposer.holding ? 'inactive' : leg.holding && 'sendonly';
         const seen = held ? setDirection(ready, held) : ready;
         this.push(proposer, 'Ok', toSignal({ sdp: seen, streams }));
       });
@@ -370,15 +382,9 @@ export class CallEngine {
     return CallSendResponse.of({ success: true, signal: signalTo(leg, signalType) });
   }
 
-  private push(leg: Leg | undefined, type: CallSignal['signalType'], more?: Partial<CallSignal>): void {
+  push(leg: Leg | undefined, type: CallSignal['signalType'], more?: Partial<CallSignal>): void {
     if (leg) this.phones.send(leg.phone, signalTo(leg, type, more));
   }
 }
-
-/**
- * The other side has to see who holds whom, or it could end a hold that isn't its own. In a conference nobody waits,
- * though here only one of its calls has sound.
- */
-const heldDirection = ({ conferenceId }: Call) => (conferenceId ? 'sendrecv' : 'sendonly');
 
 const refuse = (errorMessage: string) => CallSendResponse.of({ errorMessage });

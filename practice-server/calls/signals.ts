@@ -10,8 +10,7 @@ export function signalTo(
   signalType: CallSignal['signalType'],
   more: Partial<CallSignal> = {},
 ): CallSignal {
-  const hidden = leg.call.anonymous && leg.other?.side === 'caller';
-  const party = hidden ? CallParty.of({ anonymous: true }) : (leg.other?.phone.party ?? leg.call.target);
+  const party = leg.other ? partyOf(leg.other) : leg.call.target;
   return CallSignal.of({
     dialogId: leg.dialogId,
     endPointId: leg.endPointId,
@@ -19,10 +18,14 @@ export function signalTo(
     signalType,
     local: leg.phone.party,
     remote: party,
-    ...more,
     ...(more.sdp && { remoteParticipants: new Map([[remote, ParticipantInfo.of({ party })]]) }),
+    ...more,
   });
 }
+
+/** As the others see it. */
+export const partyOf = ({ call, side, phone }: Leg): CallParty =>
+  call.anonymous && side === 'caller' ? CallParty.of({ anonymous: true }) : phone.party;
 
 export const describe = ({ sdp = '', streamDescriptorPerMid: streams }: CallSignal): Description => ({
   sdp,

@@ -5,7 +5,10 @@ import {
 } from '#features/webrtc/contract/active-call';
 import { isSamePerson, otherMembers } from '../shared/other-members';
 
-/** Adds those of whom only the server tells, as their phones send nothing here. */
+/**
+ * Everybody in a conference with the call through which they take part, which only the list of calls tells; those who
+ * send nothing here are known from it alone.
+ */
 export function withConferenceMembers(
   participants: ActiveCallParticipants,
   { conferenceId }: Call,
@@ -13,8 +16,19 @@ export function withConferenceMembers(
 ): ActiveCallParticipants {
   if (!conferenceId) return participants;
   const members = otherMembers(calls.filter((call) => call.conferenceId === conferenceId));
-  const added = members
-    .filter((party) => !participants.others.some(({ callParty }) => isSamePerson(callParty, party)))
-    .map((party) => callPartyDisplayToActiveCallParticipantData(`${party.callId}-${party.caller}`, party));
-  return added.length ? { ...participants, others: [...participants.others, ...added] } : participants;
+  const { others } = participants;
+  return {
+    ...participants,
+    others: [
+      ...others.map((one) => {
+        const callParty = members.find((party) => isSamePerson(one.callParty, party)) ?? one.callParty;
+        return { ...one, callParty };
+      }),
+      ...members
+        .filter((party) => !others.some(({ callParty }) => isSamePerson(callParty, party)))
+        .map((party) =>
+          callPartyDisplayToActiveCallParticipantData(`${party.callId}-${party.caller}`, party),
+        ),
+    ],
+  };
 }

@@ -1,0 +1,189 @@
+import { decode, encode } from '#api/channel/codec';
+import type { DataChannelMessage } from '#api/channel/messages';
+import { type CallSignal, ParticipantInfo } from '#api/messages/call-signals';
+import type { Clock } from '#foundation/clock';
+import type { Leg } from '../calls/call';
+import type { CallEngine } from '../calls/engine';
+import type { Phone } from '../calls/phones';
+import { partyOf } from '../calls/signals';
+import { Seat } from './seat';
+import { decodeSound, levelOf, mix, packetMsecs, silence } from './sound';
+
+/** One who takes part, over however many calls. */
+interface Member {
+  readonly id: number;
+  /** What those have to know who come later. */
+  readonly states: Set<'RaiseHand' | 'Muted'>;
+  /** How loud this member hears the others, from 0 to 1. */
+  readonly gains: Map<number, number>;
+  /** The loudest since the others were told. */
+  level: number;
+}
+
+const capabilities = ['rtt', 'attention', 'emotion', 'volume'];
+const packetsPerLevel = 10;
+
+/** Keeps a conference for all calls that have the same `conferenceId`. */
+export function holdConferences(calls: CallEngine, clock: Clock): void {
+  const conferences = new Map<string, Conference>();
+  calls.onChange.on(({ conferenceId: joined }) => {
+    if (joined && !conferences.has(joined)) conferences.set(joined, new Conference(calls, clock));
+    for (const [id, conference] of conferences) {
+      const members = calls.all().filter(({ conferenceId }) => conferenceId === id);
+      const legs = members.flatMap((call) => call.legs.filter(({ state }) => state === 'open'));
+      conference.seat(legs);
+      if (!legs.length) conferences.delete(id);
+    }
+  });
+}
+
+/** Lets its members hear, see and notice each other. */
+class Conference {
+  private readonly members = new Map<Phone, Member>();
+  private legs: readonly Leg[] = [];
+  /** 0 is how everybody calls himself, and 1 was the other side of the call before. */
+  private lastId = 1;
+  private packets = 0;
+  private nextPacket = 0;
+
+  constructor(
+    private readonly calls: CallEngine,
+    private readonly clock: Clock,
+  ) {}
+
+  seat(legs: readonly Leg[]): void {
+    const gone = this.legs.filter((leg) => !legs.includes(leg));
+    const come = legs.filter((leg) => !this.legs.includes(leg));
+    if (!gone.length && !come.length) return;
+    if (!this.legs.length) this.startSound();
+    this.legs = legs;
+    for (const leg of gone) {
+      leg.seat?.leave();
+      leg.seat = undefined;
+    }
+    for (const phone of this.members.keys())
+      if (!legs.some((leg) => leg.phone === phone)) this.members.delete(phone);
+    for (const leg of come) this.welcome(leg);
+    for (const { seat } of legs) seat?.tell();
+    this.showPictures();
+  }
+
+  private welcome(leg: Leg): void {
+    const { phone } = leg;
+    const member = this.members.get(phone) ?? {
+      id: ++this.lastId,
+      states: new Set(),
+      gains: new Map(),
+      level: silence,
+    };
+    this.members.set(phone, member);
+    leg.seat = new Seat({
+      clock: this.clock,
+      participantId: String(member.id),
+      signal: (type, signal) =>
+        this.calls.push(leg, type, {
+          ...signal,
+          conference: true,
+          remoteParticipants: this.participantsFor(phone),
+        }),
+      onChannelOpen: () => this.introduce(leg),
+      onMessage: (bytes) => this.take(leg, decode(bytes)),
+      onPictures: () => this.showPictures(),
+    });
+  }
+
+  private participantsFor(viewer: Phone): CallSignal['remoteParticipants'] {
+    return new Map(
+      this.legs.map((leg) => [
+        String(this.members.get(leg.phone)!.id),
+        ParticipantInfo.of({ me: leg.phone === viewer, party: partyOf(leg) }),
+      ]),
+    );
+  }
+
+  /** Who is there already, to one who has just come. */
+  private introduce(leg: Leg): void {
+    for (const [phone, { id, states }] of this.members) {
+      if (phone === leg.phone) continue;
+      const updates = Array.from(states, (type) => ({ type, participant: id }));
+      leg.seat?.send(encode({ type: 'ResetStatus', sourceId: id, updates }));
+    }
+  }
+
+  /** Whoever says something calls himself 0, and has a number for the others. */
+  private take(leg: Leg, message: DataChannelMessage | undefined): void {
+    const member = this.members.get(leg.phone);
+    if (!member || !message) return;
+    const { id, states } = member;
+    switch (message.type) {
+      case 'RaiseHand':
+      case 'Muted':
+        states.add(message.type);
+        this.tellOthers(leg.phone, { ...message, participant: id });
+        break;
+      case 'LowerHand':
+      case 'Unmute':
+        states.delete(message.type === 'Unmute' ? 'Muted' : 'RaiseHand');
+        this.tellOthers(leg.phone, { ...message, participant: id });
+        break;
+      case 'EmotionDisplay':
+      case 'RttMessage':
+        this.tellOthers(leg.phone, { ...message, sender: id });
+        break;
+      case 'SetParticipantLocalVolume':
+        member.gains.set(message.participant, message.volume / silence);
+        break;
+      case 'Capabilities':
+        if (message.requestCapabilityReply)
+          leg.seat?.send(encode({ ...message, requestCapabilityReply: false, capabilities }));
+        break;
+    }
+  }
+
+  private tellOthers(sender: Phone, message: DataChannelMessage): void {
+    for (const { phone, seat } of this.legs) if (phone !== sender) seat?.send(encode(message));
+  }
+
+  private showPictures(): void {
+    for (const { phone, seat, holding } of this.legs) {
+      const others = this.legs.filter((leg) => !holding && leg.phone !== phone);
+      seat?.show(others.flatMap((leg) => leg.seat?.pictures ?? []));
+    }
+  }
+
+  private startSound(): void {
+    this.nextPacket = this.clock.now();
+    const step = () => {
+      if (!this.legs.length) return;
+      for (; this.nextPacket <= this.clock.now(); this.nextPacket += packetMsecs) this.passSound();
+      this.clock.after(this.nextPacket - this.clock.now(), step);
+    };
+    this.clock.after(0, step);
+  }
+
+  /** Everybody hears all others at once. */
+  private passSound(): void {
+    const voices = this.legs.flatMap(({ phone, cannotSpeak, seat }) => {
+      const packet = seat?.listen();
+      return packet && !cannotSpeak ? [{ phone, sound: decodeSound(packet) }] : [];
+    });
+    for (const { phone, cannotHear, seat } of this.legs) {
+      const { gains } = this.members.get(phone)!;
+      const others = voices.filter((voice) => !cannotHear && voice.phone !== phone);
+      const gainOf = (other: Phone) => gains.get(this.members.get(other)!.id) ?? 1;
+      seat?.play(mix(others.map((voice) => ({ sound: voice.sound, gain: gainOf(voice.phone) }))));
+    }
+    for (const { phone, sound } of voices) {
+      const member = this.members.get(phone)!;
+      member.level = Math.min(member.level, levelOf(sound));
+    }
+    if (++this.packets % packetsPerLevel === 0) this.tellLevels();
+  }
+
+  private tellLevels(): void {
+    for (const [phone, member] of this.members) {
+      this.tellOthers(phone, { type: 'Volume', participant: member.id, volume: member.level });
+      member.level = silence;
+    }
+  }
+}
