@@ -78,3 +78,29 @@ it.runIf(ownServer)('an entry is made and deleted without the mouse', async () =
   await page.getByRole('row', { name: 'Hafenbank' }).waitFor({ state: 'detached' });
   await page.locator('entity-list :focus').waitFor();
 });
+
+it.runIf(ownServer)('an entry within a form is given up, and begun again', async () => {
+  const page = await app.open({ user: administrator! }, '?app=DialplanApp');
+  await page.getByRole('row', { name: 'Werktags' }).click();
+  const rules = page.locator('entity-details entity-list');
+  const add = rules.getByRole('button', { name: 'Hinzufügen' });
+  await add.click();
+  await rules.getByRole('button', { name: 'Abbrechen' }).click();
+  await add.click();
+  await rules.getByLabel('Gewählte Nummern').fill('0800*');
+  await rules.getByRole('button', { name: 'Speichern' }).click();
+  await rules.getByRole('row', { name: '0800*' }).waitFor();
+});
+
+it.runIf(ownServer)('whoever goes on to another row while the server saves gets there', async () => {
+  const page = await openCategories();
+  await app.server.control.delay({ path: '/crm/category/update', msecs: 500 });
+  await page.getByRole('row', { name: 'Bestandskunde' }).click();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.getByLabel('Name', { exact: true }).fill('Stammkunde');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByRole('row', { name: 'Interessent' }).click();
+  await page.locator('entity-details').getByText('Interessent').waitFor();
+  await page.getByRole('row', { name: 'Stammkunde' }).waitFor();
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
+});

@@ -254,6 +254,13 @@ export class EntityListComponent {
     }
   }
 
+  /** Whatever took it away; the next one may be there already. */
+  protected closedInPlace(form: AppRef): void {
+    if (this.formInPlace() !== form) return;
+    this.formInPlace.set(undefined);
+    this.inPlace.set(undefined);
+  }
+
   private readonly isEditedInPlace = this.app.inlineApp && !!this.screen.editInPlace;
   private async toggle(id: EntityId): Promise<void> {
     if (this.openId() !== id) await this.open({ selectedIds: [id], selectMode: 'Edit' });
@@ -380,12 +387,14 @@ export class EntityListComponent {
 
   /** Opens the form beside the list, or shows the selection in the one that is there. */
   private async open(selection: ListSelectionEvent): Promise<void> {
-    if (!(await this.mayLeave())) return;
-    const open = this.details();
     const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
     const settings = { listDetailSettings, filter: this.context.filter() };
-    if (this.isEditedInPlace) this.inPlace.set(settings);
-    else if (open) {
+    if (EqualityHelper.equals(settings, this.inPlace()) || !(await this.mayLeave())) return;
+    const open = this.details();
+    if (this.isEditedInPlace) {
+      this.formInPlace.set(undefined);
+      this.inPlace.set(settings);
+    } else if (open) {
       open.instance.discardChanges();
       open.appSettings.set(settings);
       open.focus();
