@@ -40,6 +40,30 @@ it.runIf(ownServer)(
   },
 );
 
+it.runIf(ownServer)(
+  'the call that is opened where the user works is the one that the call window shows',
+  async () => {
+    const cardOf = (page: Page, name: string) => page.getByRole('group', { name });
+    for (const [from, name] of [
+      ['ruth', 'Ruth Abendroth'],
+      ['david', 'David Okafor'],
+    ] as const) {
+      await server.control.call({ from, to: 'anna' });
+      await desktop.press((page) => cardOf(page, name).getByRole('button', { name: 'Annehmen' }));
+      await cardOf(await desktop.window('Tq'), name)
+        .getByRole('timer')
+        .waitFor();
+    }
+    await cardOf(await desktop.window('Tq'), 'Ruth Abendroth')
+      .getByRole('button', { name: 'Ruth' })
+      .click();
+    await cardOf(await desktop.window('Call'), 'Ruth Abendroth')
+      .getByText('Gehalten')
+      .waitFor();
+    await server.control.endCalls({ user: 'anna', reason: 'Ended' });
+  },
+);
+
 it.runIf(ownServer)('a link in another program starts a call', async () => {
   expect(await desktop.startAgain('tel:1%2041')).toBe(0);
   await (await desktop.window('Tq')).getByRole('button', { name: 'Anrufen', exact: true }).click();

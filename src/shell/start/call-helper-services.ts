@@ -10,7 +10,11 @@ import { CallControlSettingsService } from '#features/calls/contract/call-contro
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
 import { CallControlService } from '#features/calls/contract/calls';
 import { HeadsetControlService, headsetControlDescription } from '#features/calls/contract/headset-control';
-import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
+import {
+  OpenActiveCallsService,
+  PickedCall,
+  pickedCallDescription,
+} from '#features/calls/contract/open-active-calls';
 import { QuickdialService } from '#features/calls/contract/quick-dial';
 import { AudioDeviceConfigServiceImpl } from '#features/calls/devices/audio-device-config-service';
 import { HeadsetControlServiceImpl } from '#features/calls/headset/headset-control-service';
@@ -24,6 +28,7 @@ import { VoipSettingsUpdateService } from '#features/settings/contract/voip-sett
 import { CallMediaService } from '#features/webrtc/contract/media';
 import { systemClock } from '#foundation/clock';
 import { environment } from '#foundation/contract/client';
+import { SettableDataEventDispatcher } from '#foundation/contract/events';
 import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { MobileNativeHelper } from '#foundation/platform/shell';
 import { HeadsetIntegrationService } from '#host/contract/headsets';
@@ -106,6 +111,12 @@ export const callHelperTable: PlacementTable = [
         media: inject(CallMediaService, { optional: true }) ?? undefined,
         externalConfig: inject(OsIntegrationService, { optional: true })?.externalAppConfigParsed,
       }),
+  }),
+  place({
+    key: PickedCall,
+    seats: sessionSeats.pickedCall,
+    description: pickedCallDescription,
+    create: () => ({ callId: new SettableDataEventDispatcher<string>() }),
   }),
   place({
     key: QuickdialService,

@@ -70,7 +70,10 @@ it('says so when the second factor could not be required', async () => {
 
 it('says why somebody could not be given codes by mail', async () => {
   const personAddress = { email: 'jonas@example' } as UserResponse['personAddress'];
-  const { ask, openAssociatePopup, press, publishError } = setUp({ personAddress, writeMfaEmailAllowed: true });
+  const { ask, openAssociatePopup, press, publishError } = setUp({
+    personAddress,
+    writeMfaEmailAllowed: true,
+  });
   ask.mockResolvedValue(UserEmailAuthenticationForUserResponse.of({ insufficientRights: [7] }));
   await press('Codes by email');
   await vi.waitFor(() => expect(publishError).toHaveBeenCalledOnce());

@@ -9,6 +9,7 @@ type Pictured = Pick<
 
 /** The address of a picture of the model, where the server has one; it may still fail to load. */
 export function getDeviceImageUrl(phone: Pictured, baseUrl: string | undefined): string | undefined {
-  const path = (DarkModeHelper.darkModeBool.value && phone.relativeDarkModeImageUrl) || phone.relativeLightModeImageUrl;
+  const path =
+    (DarkModeHelper.darkModeBool.value && phone.relativeDarkModeImageUrl) || phone.relativeLightModeImageUrl;
   return path && baseUrl ? new URL(path, baseUrl).href : undefined;
 }

@@ -17,6 +17,9 @@ import { CallTransfers } from '../shared/transfers';
     <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.minimized.set(false)">
       <span class="call-state live"><call-timer [call]="call()" /></span>
       <span class="cut">{{ title() }}</span>
+      @if (places.behindLine(); as others) {
+        <span class="chip num" [title]="'activecall.list' | translate">+{{ others }}</span>
+      }
     </button>
     @if (seen(); as picture) {
       <button

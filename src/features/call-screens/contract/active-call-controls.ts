@@ -1,5 +1,7 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { PickedCall } from '#features/calls/contract/open-active-calls';
 import type { VideoLayoutMethod } from '#features/calls/contract/tiles';
+import { PromiseHelper } from '#foundation/contract/promises';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 
 /** By what the large picture is chosen: what people show, who speaks, or who speaks among those who show something. */
@@ -10,6 +12,7 @@ export type FocusSelectionMode = 'ScreenType' | 'Audio' | 'Mixed';
 export class ActiveCallControlsService {
   /** The id of a call that was chosen elsewhere; whoever chooses it again wants to see it again. */
   readonly selectedActiveCall = signal<string | undefined>(undefined, { equal: () => false });
+  private readonly picked = inject(PickedCall).callId;
 
   private readonly store = inject(SettingsStoreService);
   readonly callLayoutCalculatorIdentifier = this.store.dataEvent<VideoLayoutMethod>({
@@ -64,4 +67,13 @@ export class ActiveCallControlsService {
     storeLocation: 'Local',
     defaultValue: false,
   });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(this.picked.on((callId) => this.selectedActiveCall.set(callId)));
+  }
+
+  /** For the window that is about to show the call, which may be another one. */
+  pick(callId: string): void {
+    PromiseHelper.fireAndForget(this.picked.set(callId));
+  }
 }

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import type { Call, CallList } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
-import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
+import { OpenActiveCallsService, PickedCall } from '#features/calls/contract/open-active-calls';
 import { createTestStore } from '#features/settings/shared/testing';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { DataEventDispatcher } from '#foundation/contract/events';
@@ -22,6 +22,7 @@ function setUp(control: Partial<CallControlService>) {
       { provide: RightsService, useValue: { hasRight: () => false } },
       { provide: TimelineOpenService, useValue: {} },
       { provide: OpenActiveCallsService, useValue: {} },
+      { provide: PickedCall, useValue: { callId: new DataEventDispatcher() } },
       { provide: SettingsStoreService, useValue: createTestStore().store },
       { provide: ConferenceChat, useValue: {} },
     ],

@@ -80,7 +80,7 @@ export class CallControlMenu {
 
   /** Large, with all that belongs to the call. */
   openScreen({ callId }: Call): void {
-    this.view.selectedActiveCall.set(callId);
+    this.view.pick(callId);
     this.screens.openActiveCalls('NotificationAppSelectCall');
   }
 

@@ -58,6 +58,9 @@ it('a running call makes way for the call screen, and one that rings does not', 
   places.onScreen.set(['2']);
   expect(where()).toBe('1:Line 2:Screen 3:Card');
   expect(places.inLine()?.callId).toBe('1');
+  places.onScreen.set(undefined);
+  places.minimized.set(true);
+  expect([places.inLine()?.callId, places.behindLine()]).toEqual(['2', 1]);
 });
 
 describe('the call screen takes a call that rings', () => {

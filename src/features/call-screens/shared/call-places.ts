@@ -4,6 +4,7 @@ import { CallControlService } from '#features/calls/contract/calls';
 import { WindowHelper } from '#foundation/contract/windows';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { CallPanel } from './call-buttons';
+import { isSameConference } from './other-members';
 
 /** A card over everything else or in a list, the large view of the call screen, or one line in the top bar. */
 export type CallPlace = 'Card' | 'Screen' | 'Line';
@@ -86,10 +87,13 @@ export class CallPlaces {
   readonly isForScreen = ({ callId }: Call) =>
     WindowHelper.inWindow('Call') || !this.ringingCards().includes(callId);
 
+  private readonly lines = computed(() => this.calls().filter((call) => this.placeOf(call) === 'Line'));
   /** There is room for one, and the user talks in it, if there is such a call. */
-  readonly inLine = computed(() => {
-    const calls = this.calls().filter((call) => this.placeOf(call) === 'Line');
-    return calls.find(({ state }) => state === 'Open') ?? calls[0];
+  readonly inLine = computed(() => this.lines().find(({ state }) => state === 'Open') ?? this.lines()[0]);
+  /** How many others run, and must not be forgotten. */
+  readonly behindLine = computed(() => {
+    const shown = this.inLine();
+    return this.lines().filter((call) => shown && call !== shown && !isSameConference(call, shown)).length;
   });
 
   placeOf(call: Call): CallPlace {

@@ -1,3 +1,6 @@
+import type { ISettableDataEvent } from '#foundation/contract/events';
+import { describeService, settableDataEvent } from '#foundation/contract/messaging';
+
 /** Where the user comes from, or what else brings the calls onto the screen. */
 export type ActiveCallsOpenSource =
   | 'BottomBarArea'
@@ -26,3 +29,12 @@ export abstract class OpenActiveCallsService {
   abstract readonly isCallWindowOpen: boolean;
   abstract readonly isTqWindowOpen: boolean;
 }
+
+/** The call that the user wants to see large, whichever window shows it. */
+export abstract class PickedCall {
+  abstract readonly callId: ISettableDataEvent<string>;
+}
+
+export const pickedCallDescription = describeService(PickedCall, 'pickedCall', {
+  callId: settableDataEvent(),
+});

@@ -1,7 +1,12 @@
 import { expect, it } from 'vitest';
-import { ChatMessage, ChatMessageReaction, ChatMessageTodo, ChatMessageVote } from '#api/messages/chat-messages';
-import { getReactionsForMessage } from '../shared/reaction-suggestions';
+import {
+  ChatMessage,
+  ChatMessageReaction,
+  ChatMessageTodo,
+  ChatMessageVote,
+} from '#api/messages/chat-messages';
 import { isEditable } from '../shared/message-parts';
+import { getReactionsForMessage } from '../shared/reaction-suggestions';
 import { type MessageFacts, optionsFor } from './message-options';
 
 const ownJid = 'anna@x.example';

@@ -54,8 +54,7 @@ export function addMessageBox(
   const latestOwnChatMessage = () =>
     findLatest(
       (message) =>
-        JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId) &&
-        isEditable(message),
+        JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId) && isEditable(message),
     );
 
   effect(() => {
