@@ -48,6 +48,15 @@ it.runIf(ownServer)('lines are redirected at certain times, or not at all', asyn
   await page.getByRole('button', { name: 'Alle Umleitungen entfernen' }).click();
   await save(page);
   await expect.poll(() => always.locator('option:checked').textContent()).toContain('Nicht umleiten');
+
+  // Each has its own.
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.getByRole('combobox', { name: 'Besetzt' }).selectOption('Anrufbeantworter');
+  await save(page);
+  await lines.getByRole('row', { name: 'Anna Berg' }).click();
+  await page.getByText('Anrufbeantworter Anna Berg').waitFor();
+  const busy = page.getByRole('combobox', { name: 'Besetzt' }).locator('option:checked');
+  await expect.poll(() => busy.textContent()).toContain('Anrufbeantworter');
 });
 
 it.runIf(ownServer)('a new phone rings for its person, and any phone does as it is told', async () => {

@@ -112,7 +112,7 @@ export class LocalBrowserStorage implements BrowserStorageService {
       known = { value };
       event.triggerIfChanged(value);
     });
-    return Object.assign(event, { destroy });
+    return Object.assign(event, { destroy, reread: () => this.checkForChangedSharedKeys() });
   }
 
   onUpdate(key: string, perWindow: boolean, call: (value: unknown) => void): Remover {

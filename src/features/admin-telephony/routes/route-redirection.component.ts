@@ -27,6 +27,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
     @if (visible()) {
       <redirection-table
         [route]="route()"
+        [hasVoiceMail]="hasVoiceMail()"
         [differing]="differing()"
         [disabled]="field().disabled()"
         [hidesNumbers]="!mayRead()"
@@ -65,15 +66,20 @@ export class RouteRedirectionComponent {
   });
 
   protected readonly noRedirects = noRedirects;
-  /** Of each line, with what has been changed for all. */
-  private readonly targets = computed(() => {
+  /** Each with what has been changed for all. */
+  private readonly lines = computed(() => {
     const edits = [...this.form().edits()].map(([path, value]) => [path.replace('route.', ''), value]);
     const routes = this.form().objects() as readonly RouteDetails[];
-    return routes.map(({ route }) => {
-      const changed: Route = Object.assign(route?.deepCopy() ?? new Route(), Object.fromEntries(edits));
-      return new Map(redirectTypes.map((type) => [type, redirectOf(changed, type)]));
-    });
+    return routes.map(
+      ({ route }): Route => Object.assign(route?.deepCopy() ?? new Route(), Object.fromEntries(edits)),
+    );
   });
+  protected readonly hasVoiceMail = computed(() =>
+    this.lines().every(({ answeringMachineId }) => answeringMachineId > 0),
+  );
+  private readonly targets = computed(() =>
+    this.lines().map((line) => new Map(redirectTypes.map((type) => [type, redirectOf(line, type)]))),
+  );
   protected readonly differing = computed(() => {
     const ways = (type: RedirectType) => distinctValues(this.targets().map((targets) => targets.get(type)));
     return new Map(

@@ -1,14 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { OsIntegrationService } from '#host/contract/os-integration';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { ReloadHelperService } from '#ui/frame/contract/reload';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { SettingComponent } from '../shared/setting.component';
-
-const log = getLogger('ResetSettings');
 
 /** Ways to begin anew when something is wrong on this device. */
 @Component({
@@ -31,6 +29,7 @@ export class ResetSettingsComponent {
   private readonly reload = inject(ReloadHelperService);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
+  private readonly notifications = inject(NotificationService);
 
   protected clear(): void {
     this.runConfirmed('settings.clear', async () => {
@@ -55,6 +54,6 @@ export class ResetSettingsComponent {
       });
       if (confirmed) await action();
     };
-    run().catch((error) => log.reason(key, error)());
+    run().catch((error) => this.notifications.publishError(error, { key: 'generic.error' }));
   }
 }

@@ -110,6 +110,8 @@ import {
 })
 export class RedirectionTableComponent {
   readonly route = input.required<Route | undefined>();
+  /** Whether a voice mail can take the calls; of several lines, each has its own. */
+  readonly hasVoiceMail = input.required<boolean>();
   readonly disabled = input(false);
   /** Not everybody may know who takes the calls instead. */
   readonly hidesNumbers = input(false);
@@ -122,7 +124,7 @@ export class RedirectionTableComponent {
   private readonly awaited = signal<RedirectType | undefined>(undefined);
 
   protected readonly options = computed((): readonly RedirectTarget['to'][] =>
-    this.route()?.answeringMachineId ? ['Nobody', 'AnsweringMachine', 'Number'] : ['Nobody', 'Number'],
+    this.hasVoiceMail() ? ['Nobody', 'AnsweringMachine', 'Number'] : ['Nobody', 'Number'],
   );
   protected readonly allAtOnce = computed(
     () => this.differing().has('Immediate') || this.targetOf('Immediate').to !== 'Nobody',

@@ -8,14 +8,17 @@ import {
   mayReadRedirects,
   type RedirectTarget,
   type RedirectType,
+  redirectChanges,
   redirectOf,
   redirectTypes,
-  withRedirect,
 } from './redirects';
 
 const number = (text: string): RedirectTarget => ({ to: 'Number', number: text });
 const machine: RedirectTarget = { to: 'AnsweringMachine' };
 const nobody: RedirectTarget = { to: 'Nobody' };
+
+const withRedirect = (route: Route, type: RedirectType, wanted: RedirectTarget): Route =>
+  Object.assign(route.deepCopy(), redirectChanges(route, type, wanted));
 
 const show = (route: Route) =>
   redirectTypes.flatMap((type) => {
@@ -25,11 +28,15 @@ const show = (route: Route) =>
       : [[type, text ?? to, afterMsecs && `${afterMsecs / 1000} s`].filter(Boolean).join(' ')];
   });
 
-it('remembers a number while the voice mail answers', () => {
+it('leaves each line its number while the voice mail answers, also when several are changed at once', () => {
+  const common = new Route();
   for (const type of redirectTypes) {
-    const changes = [number('5'), machine];
-    const line = changes.reduce((route, wanted) => withRedirect(route, type, wanted), new Route());
-    expect([redirectOf(line, type).to, lastNumber(line, type)]).toEqual(['AnsweringMachine', '5']);
+    const changes = redirectChanges(common, type, machine);
+    const lines = ['5', '7'].map((text) => Object.assign(withRedirect(common, type, number(text)), changes));
+    expect(lines.map((line) => [redirectOf(line, type).to, lastNumber(line, type)])).toEqual([
+      ['AnsweringMachine', '5'],
+      ['AnsweringMachine', '7'],
+    ]);
   }
 });
 

@@ -67,11 +67,6 @@ export function lastNumber(route: Route, type: RedirectType): string | undefined
   return type === 'AfterTime' ? route.afterTimeDestination : route[conditions[type][0]];
 }
 
-/** A copy of the line that passes its calls on in this way. */
-export function withRedirect(route: Route, type: RedirectType, wanted: RedirectTarget): Route {
-  return Object.assign(route.deepCopy(), redirectChanges(route, type, wanted));
-}
-
 /** What a line holds that keeps all its calls. */
 export const noRedirects = {
   nextRouteMsecs: -1,
@@ -90,9 +85,10 @@ export const noRedirects = {
   unavailableAnsweringMachine: false,
 } satisfies Partial<Route>;
 
-export const withoutRedirects = (route: Route): Route => Object.assign(route.deepCopy(), noRedirects);
-
-/** What changes in a line when it is to pass its calls on in this way; of several lines, what they have in common. */
+/**
+ * What changes in a line when it is to pass its calls on in this way; of several lines, `route` is what they have in
+ * common. Each remembers its own number while its voice mail answers.
+ */
 export function redirectChanges(
   route: Route,
   type: RedirectType,
@@ -101,20 +97,24 @@ export function redirectChanges(
   const machine = to === 'AnsweringMachine';
   const destination = to === 'Number' ? number.trim() : '';
   const general = { nextDestination: destination, nextAnsweringMachine: machine };
-  const remembered = machine ? lastNumber(route, type) : destination;
+  const remember = (field: keyof Route) => !machine && { [field]: destination };
   if (type === 'Immediate') {
     if (to === 'Nobody') return withoutImmediate(route);
-    const kept = { immediateDestination: remembered, immediateAnsweringMachine: machine };
-    return { ...general, ...kept, nextRouteMsecs: 0 };
+    return {
+      ...general,
+      ...remember('immediateDestination'),
+      immediateAnsweringMachine: machine,
+      nextRouteMsecs: 0,
+    };
   }
   if (type === 'AfterTime') {
     if (to === 'Nobody') return { ...general, nextRouteMsecs: -1, afterTimeMs: 0 };
     const afterTimeMs = afterMsecs || route.afterTimeMs || usualRingMsecs;
-    const kept = { afterTimeMs, afterTimeDestination: remembered, afterTimeAnsweringMachine: machine };
-    return { ...general, ...kept, nextRouteMsecs: afterTimeMs };
+    const kept = { ...remember('afterTimeDestination'), afterTimeAnsweringMachine: machine };
+    return { ...general, ...kept, afterTimeMs, nextRouteMsecs: afterTimeMs };
   }
   const [destinationField, machineField] = conditions[type];
-  return { [destinationField]: remembered, [machineField]: machine };
+  return { ...remember(destinationField), [machineField]: machine };
 }
 
 /** What was redirected after a time before is so again. */

@@ -7,20 +7,23 @@ import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { bindRequest } from './binding';
 import { SettingChoiceComponent, SettingSwitchComponent } from './setting-controls.component';
+import { SettingTextComponent } from './setting-text.component';
 
 const ports = ['COM1', 'COM2', 'COM3', 'COM4'].map((label) => ({ value: label, label }));
 
 @Component({
-  imports: [SettingChoiceComponent, SettingSwitchComponent],
+  imports: [SettingChoiceComponent, SettingSwitchComponent, SettingTextComponent],
   template: `
     <setting-switch label="Sound" [binding]="sound" />
     <setting-choice label="Port" missing="Not connected" [options]="ports" [binding]="port" />
+    <setting-text label="Name" [binding]="name" />
   `,
 })
 class OfflineSettingsComponent {
   protected readonly ports = ports;
   protected readonly sound = this.bind(false);
   protected readonly port = this.bind('COM7');
+  protected readonly name = this.bind('Printer');
 
   private bind<T>(stored: T) {
     return bindRequest<T>(
@@ -30,7 +33,7 @@ class OfflineSettingsComponent {
   }
 }
 
-it('shows again what holds when a change is refused at once', async () => {
+it('shows again what holds when a change is refused at once, and keeps what was typed', async () => {
   const publishError = vi.fn();
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
@@ -44,14 +47,20 @@ it('shows again what holds when a change is refused at once', async () => {
   await fixture.whenStable();
   const sound = screen.getByRole<HTMLInputElement>('switch', { name: 'Sound' });
   const port = screen.getByRole<HTMLSelectElement>('combobox', { name: 'Port' });
-  const shown = () => [sound.checked, port.selectedOptions[0]?.textContent?.trim()];
-  expect(shown()).toEqual([false, 'Not connected']);
+  const name = screen.getByRole<HTMLInputElement>('textbox', { name: 'Name' });
+  const shown = () => [sound.checked, port.selectedOptions[0]?.textContent?.trim(), name.value];
+  expect(shown()).toEqual([false, 'Not connected', 'Printer']);
 
   sound.click();
   port.selectedIndex = 1;
   port.dispatchEvent(new Event('change'));
-  await vi.waitFor(() => expect(publishError).toHaveBeenCalledTimes(2));
+  name.value = 'Scanner';
+  name.dispatchEvent(new Event('input'));
+  // Browsers tell both when somebody presses Enter.
+  name.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+  name.dispatchEvent(new Event('change'));
+  await vi.waitFor(() => expect(publishError).toHaveBeenCalledTimes(3));
   await fixture.whenStable();
-  expect(shown()).toEqual([false, 'Not connected']);
+  expect(shown()).toEqual([false, 'Not connected', 'Scanner']);
   fixture.destroy();
 });

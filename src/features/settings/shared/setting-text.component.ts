@@ -143,7 +143,9 @@ export class SettingTextComponent {
     if (mistake) return;
     const binding = untracked(this.binding);
     await binding.set(text);
-    const isRefused = !!untracked(() => binding.problem?.());
-    if (!isRefused && untracked(this.typed) === typed) this.typed.set(undefined);
+    this.shown.set(false);
+    // Enter also counts as a change, which asks for the same while it is on its way.
+    const isOpen = untracked(() => binding.processing() || !!binding.problem?.());
+    if (!isOpen && untracked(this.typed) === typed) this.typed.set(undefined);
   }
 }

@@ -16,8 +16,9 @@ class FakeServerSettings extends ServerSettings {
     return text;
   }
 
-  async store(name: string, text: string): Promise<void> {
+  async store(name: string, text: string): Promise<boolean> {
     this.observe(name).next(text);
+    return true;
   }
 
   async clearDevice(): Promise<void> {}

@@ -1,4 +1,4 @@
-import type { Observable } from 'rxjs';
+import { merge, type Observable, ReplaySubject } from 'rxjs';
 import type { SettingsClientService } from '#api/clients/functions';
 import { ApiClientError } from '#api/contract/api-client-error';
 import type { LoginService } from '#api/contract/login';
@@ -13,11 +13,17 @@ import { call, describeService, event, observable } from '#foundation/contract/m
 import { PromiseHelper } from '#foundation/contract/promises';
 import { assertTaken } from '../shared/refusal';
 
+/** What a change was made from. */
+export interface Basis {
+  readonly text: string | undefined;
+}
+
 /** The texts that the server keeps for the user, by name. One window asks for them, for all others. */
 export abstract class ServerSettings {
-  /** The text now and after every change; nothing while none is stored. */
+  /** The text now and after every change, nothing while none is stored; fails when the server refuses to tell. */
   abstract observe(name: string): Observable<string | undefined>;
-  abstract store(name: string, text: string, inProfile: boolean): Promise<void>;
+  /** Answers false, and stores nothing, when another device has stored something else than the basis meanwhile. */
+  abstract store(name: string, text: string, inProfile: boolean, basis?: Basis): Promise<boolean>;
 
   /** Has every window delete what this device keeps. */
   abstract clearDevice(): Promise<void>;
@@ -46,11 +52,12 @@ export class ServerSettingsImpl extends ServerSettings {
   }
 
   observe(name: string): Observable<string | undefined> {
-    return this.node(name).text.observe();
+    const { text, refused } = this.node(name);
+    return merge(text.observe(), refused);
   }
 
-  store(name: string, text: string, inProfile: boolean): Promise<void> {
-    return this.node(name).store(text, inProfile);
+  store(name: string, text: string, inProfile: boolean, basis?: Basis): Promise<boolean> {
+    return this.node(name).store(text, inProfile, basis);
   }
 
   async clearDevice(): Promise<void> {
@@ -66,6 +73,8 @@ export class ServerSettingsImpl extends ServerSettings {
     if (known) return known;
     const node = new SettingNode(name, this.client, () => this.login.user.value?.userId ?? 0);
     this.nodes.set(name, node);
+    // Whoever asks next may be luckier.
+    node.refused.subscribe({ error: () => this.nodes.delete(name) });
     return node;
   }
 }
@@ -78,6 +87,7 @@ const isLineLost = (error: unknown) => error instanceof ApiClientError && error.
 /** One text, followed for as long as the user is logged in. */
 class SettingNode {
   readonly text = new DataEventDispatcher<string | undefined>();
+  readonly refused = new ReplaySubject<never>();
   private version = 0;
   private readonly writing = PromiseHelper.serialize();
   private readonly subscription;
@@ -87,23 +97,20 @@ class SettingNode {
     private readonly client: SettingsClientService,
     private readonly userId: () => number,
   ) {
-    const subscribe = () =>
-      client.observeSettings(
-        UserSettingNodeRequest.of({
-          userId: userId(),
-          nodeType: 'User',
-          subscribeNodeNames: new Map([[name, this.version]]),
-        }),
-      );
+    const subscribe = () => client.observeSettings(this.request());
     this.subscription = client.api.permanentSubscription(subscribe).subscribe({
       next: (answer) => this.receive(answer),
-      error: (error) => log.reason(`Setting ${name} cannot be read`, error)(),
+      error: (error) => {
+        log.reason(`Setting ${name} cannot be read`, error)();
+        this.refused.error(error);
+      },
     });
   }
 
-  store(newContent: string, storeInProfile: boolean): Promise<void> {
+  store(newContent: string, storeInProfile: boolean, basis?: Basis): Promise<boolean> {
     return this.writing.invoke(async () => {
-      for (let attempt = 1; attempt <= attempts; attempt++) {
+      for (let attempt = 1; ; attempt++) {
+        if (basis && basis.text !== this.text.value) return this.text.value === newContent;
         const request = UserSettingNodeUpdateRequest.of({
           userId: this.userId(),
           nodeType: 'User',
@@ -118,19 +125,31 @@ class SettingNode {
         // It may have arrived or not; the version tells the server.
         if (!answer) continue;
         const { result, newVersion } = answer;
-        if (result === 'Ok' || result === 'Unchanged') return this.take(newVersion, newContent);
-        // What the user has chosen last counts, also when another device has stored something meanwhile.
+        if (result === 'Ok' || result === 'Unchanged') {
+          this.take(newVersion, newContent);
+          return true;
+        }
         if (result !== 'ConcurrentModificationError' || attempt === attempts) {
           log.w(`${this.name} was not stored: ${result}`)();
           assertTaken(result);
         }
-        this.version = newVersion;
+        // Without a basis, what the user has chosen last counts, whatever another device has stored.
+        if (basis) this.receive(await this.client.settings(this.request()));
+        else this.version = newVersion;
       }
     });
   }
 
   destroy(): void {
     this.subscription.unsubscribe();
+  }
+
+  private request(): UserSettingNodeRequest {
+    return UserSettingNodeRequest.of({
+      userId: this.userId(),
+      nodeType: 'User',
+      subscribeNodeNames: new Map([[this.name, this.version]]),
+    });
   }
 
   /** What is missing has not changed since the version that the server was told. */

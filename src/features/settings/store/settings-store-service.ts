@@ -1,4 +1,4 @@
-import type { Observable } from 'rxjs';
+import { defer, firstValueFrom, type Observable } from 'rxjs';
 import { type IEvent, type Remover, SettableDataEventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
@@ -14,11 +14,15 @@ import type { ServerSettings } from './server-settings';
 interface Place {
   readonly stored: Observable<unknown>;
   readonly parse: (stored: never) => unknown;
-  readonly store: (json: unknown) => Promise<unknown>;
+  /** With `basis`, only in its place; answers whether it was still there. */
+  readonly store: (json: unknown, basis?: { readonly stored: unknown }) => Promise<boolean>;
   readonly end?: () => void;
 }
 
 const log = getLogger('SettingsStoreService');
+
+const toJson = <T>(info: StoredSettingInfo<T>, value: T): unknown =>
+  info.toJson ? info.toJson(value) : value;
 
 export class SettingsStoreServiceImpl extends SettingsStoreService {
   readonly onClear: IEvent;
@@ -52,7 +56,12 @@ export class SettingsStoreServiceImpl extends SettingsStoreService {
     return {
       stored: entry.observe(),
       parse: (json) => json,
-      store: (json) => entry.set(json),
+      store: async (json, basis) => {
+        entry.reread();
+        if (basis && basis.stored !== entry.value) return false;
+        await entry.set(json);
+        return true;
+      },
       end: () => entry.destroy(),
     };
   }
@@ -60,9 +69,15 @@ export class SettingsStoreServiceImpl extends SettingsStoreService {
   /** There an empty text stands for nothing, as no text can be deleted. */
   private onServer(key: string, location: 'Server' | 'ServerProfile'): Place {
     return {
-      stored: this.server.observe(key),
+      stored: defer(() => this.server.observe(key)),
       parse: (text?: string) => (text ? JSON.parse(text) : undefined),
-      store: (json) => this.server.store(key, JSON.stringify(json) ?? '', location === 'ServerProfile'),
+      store: (json, basis) =>
+        this.server.store(
+          key,
+          JSON.stringify(json) ?? '',
+          location === 'ServerProfile',
+          basis && { text: basis.stored as string | undefined },
+        ),
     };
   }
 }
@@ -74,18 +89,17 @@ class Setting<T> extends SettableDataEventDispatcher<T> implements StoredSetting
   constructor(
     private readonly info: StoredSettingInfo<T>,
     private readonly place: Place,
-    onSet = async (value: T) => value,
+    private readonly onSet = async (value: T) => value,
   ) {
-    const { key, toJson = (value: T) => value } = info;
     const store = async (value: T) => {
-      await place.store(toJson(value));
+      await place.store(toJson(info, value));
       return onSet(value);
     };
     // The new value comes back from its place, like those of other windows.
     super(store, false);
     this.subscription = place.stored.subscribe({
       next: (stored) => this.triggerIfChanged(this.read(stored)),
-      error: (error) => log.reason(`Setting ${key} cannot be followed`, error)(),
+      error: (error) => log.reason(`Setting ${info.key} cannot be followed`, error)(),
     });
   }
 
@@ -95,8 +109,11 @@ class Setting<T> extends SettableDataEventDispatcher<T> implements StoredSetting
 
   update(change: (stored: T) => T): Promise<T> {
     return this.updating.invoke(async () => {
-      await this.awaitTriggered();
-      return this.set(change(this.value));
+      for (;;) {
+        const stored = await firstValueFrom(this.place.stored);
+        const value = change(this.read(stored));
+        if (await this.place.store(toJson(this.info, value), { stored })) return this.onSet(value);
+      }
     });
   }
 

@@ -14,7 +14,7 @@ import {
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { createIpcClient, createIpcServer } from '#foundation/contract/messaging';
 import { LocalBrowserStorage } from '#foundation/contract/storage';
-import { TestHost, type TestWindow } from '#foundation/messaging/testing';
+import { TestHost } from '#foundation/messaging/testing';
 import { FakePage, FakeStorage } from '#foundation/storage/testing';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { ServerSettingsImpl, serverSettingsDescription } from './server-settings';
@@ -42,12 +42,13 @@ function setUp(stored?: string, lostAnswers = 0) {
   let breaksLine = lostAnswers;
   const changes = new Subject<UserSettingNodeResponse>();
   const answering = new Subject<void>();
-  const write = (content: string | undefined) => {
+  const write = (content: string | undefined, isHeard = true) => {
     node = UserSettingNodeContent.of({ nodeName: filter.key, version: node.version + 1, content });
-    changes.next(UserSettingNodeResponse.of({ updates: [node] }));
+    if (isHeard) changes.next(UserSettingNodeResponse.of({ updates: [node] }));
   };
   const api = { permanentSubscription: (source: () => unknown) => source() } as unknown as ApiClientService;
   const client = Object.assign(new SettingsClientService(api), {
+    settings: async () => UserSettingNodeResponse.of({ updates: [node] }),
     observeSettings: ({ subscribeNodeNames }: UserSettingNodeRequest) => {
       const first = defer(() => {
         const isNews = node.version !== subscribeNodeNames?.get(filter.key);
@@ -69,8 +70,9 @@ function setUp(stored?: string, lostAnswers = 0) {
   const user = { userId: 1, userName: 'anna' };
   const login = { user: new DataEventDispatcher(user) } as never;
   createIpcServer(api1, new ServerSettingsImpl(client, login), serverSettingsDescription);
-  const openWindow = ({ ipc }: TestWindow = host.open('Tq')) => {
-    const device = new LocalBrowserStorage(new FakePage(undefined, new FakeStorage()), false);
+  const openWindow = (storage = new FakeStorage()) => {
+    const { ipc } = host.open('Tq');
+    const device = new LocalBrowserStorage(new FakePage(undefined, storage), false);
     device.updateLogin({ userName: 'anna', baseUrl: 'https://phone.example' });
     return new SettingsStoreServiceImpl(device, createIpcClient('Api', ipc, serverSettingsDescription));
   };
@@ -105,6 +107,25 @@ it('keeps what is stored when a part is changed before it is known', async () =>
   answer();
   await Promise.all(changes);
   expect(JSON.parse(onServer()!)).toEqual({ view: 'Small', groups: [7, 8] });
+});
+
+it('lays a change over what another device has stored unseen', async () => {
+  const { openWindow, answer, otherDevice, onServer } = setUp('{"view":"Small"}');
+  answer();
+  const setting = openWindow().dataEvent(filter);
+  await setting.awaitTriggered();
+  otherDevice('{"view":"List"}', false);
+  await setting.update((stored) => ({ ...stored, groups: [7] }));
+  expect(JSON.parse(onServer()!)).toEqual({ view: 'List', groups: [7] });
+});
+
+it('lays a change over what another window has stored on the device just before', async () => {
+  const storage = new FakeStorage();
+  const { openWindow } = setUp();
+  const [here, there] = [openWindow(storage), openWindow(storage)].map((store) => store.dataEvent(collapsed));
+  await there!.update((groups) => new Set([...groups, 1]));
+  await here!.update((groups) => new Set([...groups, 2]));
+  expect(here!.value).toEqual(new Set([1, 2]));
 });
 
 it('stores the latest choice although the server has not told yet what there is', async () => {

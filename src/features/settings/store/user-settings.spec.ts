@@ -70,6 +70,18 @@ it('stores the others when one of them is wrong', async () => {
   expect(service.userSettings.value?.pushChatStatusMessage).toBe('Back soon');
 });
 
+it('does not ask for ever when something is wrong that nobody has changed', async () => {
+  const errors = [{ message: 'tooLong' } as never];
+  const fieldErrors = FieldErrors.of({ fieldErrors: new Map([['loginName', UpdateErrors.of({ errors })]]) });
+  const { service, written } = setUp(() =>
+    DaoUpdateResponse.of({ fieldErrors: new Map([['7', fieldErrors]]) }),
+  );
+  const refused = expect(service.schedulePersist('xmppAvatarChange', true)).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(5000);
+  await refused;
+  expect(written).toHaveLength(1);
+});
+
 it('writes at the end what still waits', async () => {
   const { service, written } = setUp();
   void service.schedulePersist('xmppAvatarChange', true);

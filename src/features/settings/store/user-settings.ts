@@ -100,6 +100,7 @@ export class UserSettingsPersistServiceImpl extends UserSettingsPersistService {
       [...(answer.fieldErrors?.values() ?? [])].flatMap(({ fieldErrors }) => [...(fieldErrors ?? [])]),
     );
     const errorsOf = (name: string) => wrong.get(`settings.${name}`) ?? wrong.get(name);
+    const isOneWrong = [...changes.keys()].some(errorsOf);
     if (answer.success) {
       const stored = { ...this.userSettings.value, ...valuesOf(changes) };
       this.userSettings.triggerIfChanged(Settings.of(stored));
@@ -107,7 +108,7 @@ export class UserSettingsPersistServiceImpl extends UserSettingsPersistService {
     for (const [name, change] of changes) {
       const [error] = errorsOf(name)?.errors ?? answer.globalErrors?.errors ?? [];
       if (answer.success) change.done.resolve();
-      else if (error || !wrong.size) change.done.reject(refusal(error));
+      else if (error || !isOneWrong) change.done.reject(refusal(error));
       // One wrong value must not cost the others that went with it.
       else if (this.waiting.has(name))
         this.waiting.get(name)!.done.promise.then(change.done.resolve, change.done.reject);

@@ -1,7 +1,7 @@
 import { CUSTOM_ELEMENTS_SCHEMA } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
-import { of } from 'rxjs';
+import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { RouteSettings } from '#api/messages/routes';
 import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
@@ -18,16 +18,20 @@ it.each([
   ['the user, with the own message', 0, 'Bin im Termin'],
   ['somebody else, whose message stays', 7, 'Homeoffice'],
 ])('switches do-not-disturb on for %s', async (_, personId, newMessage) => {
-  const setDnd = vi.fn(async () => {});
-  const info = VoipSettingsInfoResponse.of({
-    editProfilesAllowed: true,
-    message: 'Homeoffice',
-    routeSettings: [RouteSettings.of({ routeId: 5, message: 'Zentrale' })],
-  });
+  const answers: (() => void)[] = [];
+  const setDnd = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)));
+  const settings = (dnd: boolean) =>
+    VoipSettingsInfoResponse.of({
+      editProfilesAllowed: true,
+      message: 'Homeoffice',
+      dnd,
+      routeSettings: [RouteSettings.of({ routeId: 5, message: 'Zentrale', dnd })],
+    });
+  const info = new BehaviorSubject(settings(false));
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
     providers: [
-      { provide: VoipSettingsInfoService, useValue: { observeVoipSettingsInfo: () => of(info) } },
+      { provide: VoipSettingsInfoService, useValue: { observeVoipSettingsInfo: () => info } },
       { provide: VoipSettingsUpdateService, useValue: { setDnd } },
       {
         provide: CallControlSettingsService,
@@ -46,12 +50,22 @@ it.each([
   document.body.append(fixture.nativeElement);
   await fixture.whenStable();
   screen.getByRole('switch', { name: 'settings.dnd' }).click();
-  const ofLine = { updateType: 'DndOnly', newDnd: true, newMessage: 'Zentrale' };
-  expect(setDnd).toHaveBeenCalledWith(
-    expect.objectContaining({ updateType: 'DndOnly', newDnd: true, newMessage }),
-    [expect.objectContaining({ routeId: 5, dndUpdate: expect.objectContaining(ofLine) })],
-    undefined,
-    personId,
-  );
+  // Whoever is quick must not undo with one click what the other has just done.
+  screen.getByRole('switch', { name: 'settings.knock' }).click();
+  const expectChange = (updateType: string, ofPerson: object) => {
+    const ofLine = { updateType, newDnd: true, newMessage: 'Zentrale' };
+    return vi.waitFor(() =>
+      expect(setDnd).toHaveBeenLastCalledWith(
+        expect.objectContaining({ updateType, newDnd: true, ...ofPerson }),
+        [expect.objectContaining({ routeId: 5, dndUpdate: expect.objectContaining(ofLine) })],
+        undefined,
+        personId,
+      ),
+    );
+  };
+  await expectChange('DndOnly', { newMessage });
+  info.next(settings(true));
+  answers[0]!();
+  await expectChange('DndBusyWhileTalking', {});
   fixture.destroy();
 });

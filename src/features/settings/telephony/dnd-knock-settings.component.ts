@@ -16,7 +16,6 @@ import { RouteStatusIndicatorComponent } from '#features/people/shared/route-sta
 import { createSearchMatchers, toggled } from '#foundation/contract/helpers';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { draftOf } from '#ui/frame/shared/draft';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { SettingsPage } from '../contract/settings-app';
@@ -25,9 +24,10 @@ import { bindRequest, type SettingBinding } from '../shared/binding';
 import { determineRedirectTypeByTarget } from '../shared/redirects';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
+import { SettingTextComponent } from '../shared/setting-text.component';
 import { telephonyOf } from '../shared/telephony-of';
 import { DeviceStatusComponent } from './device-status.component';
-import { type DndChange, type DndState, updateOf, updatesOfLines } from './dnd-changes';
+import { type DndChange, type DndState, dndOf, updateOf, updatesOfLines } from './dnd-changes';
 import { DndSwitchesComponent } from './dnd-switches.component';
 import { ownMessages } from './own-messages';
 import { RouteRedirectionComponent } from './route-redirection.component';
@@ -53,24 +53,20 @@ const isAlike = (one: DndState, other: DndState) =>
     RouteStatusIndicatorComponent,
     SettingComponent,
     SettingSwitchComponent,
+    SettingTextComponent,
     TooltipDirective,
     TranslatePipe,
   ],
   template: `
     @if (lines().length) {
       <setting-switch label="settings.dnd" hint="settings.dnd.hint" [binding]="dnd" [disabled]="fixed()" />
-      <ui-setting label="settings.dnd.message" hint="settings.dnd.message.hint">
-        <input
-          #text
-          class="input"
-          [attr.aria-label]="'settings.dnd.message' | translate"
-          [placeholder]="'profile.placeholder.dnd' | translate"
-          [value]="typedMessage()"
-          [disabled]="fixed()"
-          (input)="typedMessage.set(text.value)"
-          (change)="announce(text.value)"
-        />
-      </ui-setting>
+      <setting-text
+        label="settings.dnd.message"
+        hint="settings.dnd.message.hint"
+        placeholder="profile.placeholder.dnd"
+        [binding]="message"
+        [disabled]="fixed()"
+      />
       <setting-switch label="settings.knock" hint="settings.knock.hint" [binding]="knock" [disabled]="fixed()" />
     }
     @for (line of lines(); track line.routeId) {
@@ -147,7 +143,6 @@ const isAlike = (one: DndState, other: DndState) =>
     .line-settings > .line, .device { flex-wrap: wrap; }
     .device { padding-top: var(--space-2); }
     .device > .cut { min-width: 8rem; }
-    ui-setting .input { width: min(15rem, 45vw); }
   `,
 })
 export class DndKnockSettingsComponent {
@@ -155,6 +150,7 @@ export class DndKnockSettingsComponent {
   readonly personId = input(0);
 
   private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly updateDnd = dndOf(this.personId);
   private readonly texts = inject(TranslateService);
   protected readonly info = telephonyOf(this.personId);
   private readonly messageFor = ownMessages(this.personId);
@@ -199,7 +195,7 @@ export class DndKnockSettingsComponent {
     (state) => !state.busyWhileTalking,
     (knock) => ({ knock }),
   );
-  /** Of the two messages the one for this state, whichever holds now. */
+  /** Who writes why they don't want to be disturbed, doesn't want to be. */
   protected readonly message = bindRequest<string>(
     computed(() => {
       const { dnd, message = '' } = this.info() ?? {};
@@ -208,13 +204,6 @@ export class DndKnockSettingsComponent {
     (message) => this.change({ dnd: true, message }),
     { errorKey: 'profile.routing.dnd.failed' },
   );
-
-  protected readonly typedMessage = draftOf(() => this.message.value() ?? '', this.personId);
-
-  /** Who writes why they don't want to be disturbed, doesn't want to be. */
-  protected announce(message: string): void {
-    void this.message.set(message.trim());
-  }
 
   /** A change holds at once, but only until another profile is chosen. */
   protected async saveInProfile(): Promise<void> {
@@ -276,14 +265,10 @@ export class DndKnockSettingsComponent {
     });
   }
 
-  private async change(change: DndChange): Promise<void> {
-    const info = this.info();
-    if (info)
-      await this.updates.setDnd(
-        updateOf(info, change),
-        updatesOfLines(this.all(), change),
-        undefined,
-        this.personId(),
-      );
+  private change(change: DndChange): Promise<void> {
+    return this.updateDnd((now) => ({
+      global: updateOf(now, change),
+      lines: updatesOfLines(now.routeSettings ?? [], change),
+    }));
   }
 }

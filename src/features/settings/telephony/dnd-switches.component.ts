@@ -1,11 +1,10 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import type { DeviceSettings } from '#api/messages/call-actions';
 import { RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '#api/messages/routes';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
 import { SettingBoxDirective } from '../shared/setting-box.directive';
-import { type DndChange, updateOf } from './dnd-changes';
+import { dndOf, updateOf } from './dnd-changes';
 import { ownMessages } from './own-messages';
 
 /** Whether calls ring on one line or one of its phones, and whether they knock while somebody speaks there. */
@@ -33,32 +32,33 @@ export class DndSwitchesComponent {
   readonly name = input.required<string>();
   readonly disabled = input(false);
 
-  private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly update = dndOf(this.personId);
   private readonly messageFor = ownMessages(this.personId);
   private readonly state = computed(() => this.device() ?? this.line());
 
   protected readonly dnd = bindRequest<boolean>(
     computed(() => this.state().dnd),
-    (dnd) => this.change({ dnd, message: this.messageFor(dnd) }),
+    (dnd) => this.change({ dnd }),
     { errorKey: 'profile.routing.dnd.failed' },
   );
   protected readonly knock = bindRequest<boolean>(
     computed(() => !this.state().busyWhileTalking),
-    (knock) => this.change({ knock, message: this.messageFor(this.state().dnd) }),
+    (knock) => this.change({ knock }),
     { errorKey: 'profile.routing.knock.failed' },
   );
 
-  private change(change: DndChange): Promise<void> {
+  private change(change: { readonly dnd: boolean } | { readonly knock: boolean }): Promise<void> {
     const { routeId } = this.line();
     const deviceId = this.device()?.deviceId;
-    const dndUpdate = updateOf(this.state(), change);
-    return deviceId === undefined
-      ? this.updates.setDnd(undefined, [RouteDndUpdate.of({ routeId, dndUpdate })], [], this.personId())
-      : this.updates.setDnd(
-          undefined,
-          [],
-          [RouteDeviceDndUpdate.of({ routeId, deviceId, dndUpdate })],
-          this.personId(),
-        );
+    return this.update(({ routeSettings }) => {
+      const line = routeSettings?.find((one) => one.routeId === routeId);
+      const device = line?.deviceSettings?.find((one) => one.deviceId === deviceId);
+      const state = device ?? line ?? this.state();
+      const message = this.messageFor('dnd' in change ? change.dnd : state.dnd);
+      const dndUpdate = updateOf(state, { ...change, message });
+      return deviceId === undefined
+        ? { lines: [RouteDndUpdate.of({ routeId, dndUpdate })] }
+        : { devices: [RouteDeviceDndUpdate.of({ routeId, deviceId, dndUpdate })] };
+    });
   }
 }

@@ -3,18 +3,18 @@ import type { Route } from '#api/messages/routes';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { TranslateService } from '#foundation/contract/texts';
 import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
-import { draftOf } from '#ui/frame/shared/draft';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { RedirectionTableComponent } from '../shared/redirection-table.component';
 import {
   determineRedirectTypeByTarget,
+  noRedirects,
+  type RedirectTarget,
   type RedirectType,
   type RouteRule,
+  redirectChanges,
   routeRules,
   usualRoute,
-  withoutRedirects,
-  withRedirect,
 } from '../shared/redirects';
 
 /** Where the calls of one line go when nobody takes them here. */
@@ -43,12 +43,18 @@ export class RouteRedirectionComponent {
   private readonly texts = inject(TranslateService);
 
   protected readonly targets = computed(() => [...determineRedirectTypeByTarget(this.route())]);
+  private readonly routeId = computed(() => this.route().id);
   /** Whoever has redirected nothing yet comes to do so. */
   protected readonly modify = linkedSignal({
-    source: () => this.route().id,
+    source: this.routeId,
     computation: () => untracked(this.targets).length === 0,
   });
-  protected readonly edited = draftOf(this.route, () => this.route().id);
+  /** Kept are only the changes, so that what somebody stores elsewhere meanwhile stays. */
+  private readonly changes = linkedSignal<number, Partial<Route>>({
+    source: this.routeId,
+    computation: () => ({}),
+  });
+  protected readonly edited = computed((): Route => Object.assign(this.route().deepCopy(), this.changes()));
   protected readonly clearRedirect = signal(false);
   protected readonly saving = signal(false);
   /** Why the server has refused the last change. */
@@ -60,7 +66,6 @@ export class RouteRedirectionComponent {
   );
 
   protected readonly rules = routeRules;
-  protected readonly withRedirect = withRedirect;
   protected readonly unusualRules = computed(() =>
     routeRules
       .filter(({ rules }) => rules.some((rule) => this.route()[rule] !== usualRoute[rule]))
@@ -78,8 +83,16 @@ export class RouteRedirectionComponent {
       .join(' · ');
   }
 
+  protected redirect(type: RedirectType, target: RedirectTarget): void {
+    this.change(redirectChanges(this.edited(), type, target));
+  }
+
   protected changeRule(rule: RouteRule, on: boolean): void {
-    this.edited.update((route) => Object.assign(route.deepCopy(), { [rule]: on }));
+    this.change({ [rule]: on });
+  }
+
+  private change(more: Partial<Route>): void {
+    this.changes.update((changes) => ({ ...changes, ...more }));
   }
 
   protected cancel(): void {
@@ -90,24 +103,23 @@ export class RouteRedirectionComponent {
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
     if (!this.modify() || !this.modified() || this.saving()) return;
-    const route = this.clearRedirect() ? withoutRedirects(this.edited()) : this.edited();
+    const route: Route = Object.assign(this.edited().deepCopy(), this.clearRedirect() && noRedirects);
     this.saving.set(true);
     this.problems.set([]);
     try {
       await this.updates.updateRouteRedirects(this.personId(), [route]);
       this.modify.set(false);
-      this.clearRedirect.set(false);
     } catch (error) {
       this.notifications.publishError(error, { key: 'profile.active.route.redirects.failed' });
       this.problems.set(errorLines(error));
-      this.revert();
     } finally {
+      this.revert();
       this.saving.set(false);
     }
   }
 
   private revert(): void {
-    this.edited.set(this.route());
+    this.changes.set({});
     this.clearRedirect.set(false);
   }
 

@@ -111,9 +111,7 @@ export class VoiceBoxComponent {
     async (id) => mustSucceed(await this.updates.updateAnsweringMachineAnnouncement(this.box().id, id)),
     { errorKey: 'settings.voiceBox.greeting.failed' },
   );
-  protected readonly chosen = linkedSignal<AttachmentValue | undefined>(
-    () => this.greeting.value() || undefined,
-  );
+  protected readonly chosen = linkedSignal<AttachmentValue | undefined>(() => this.stored() || undefined);
 
   protected readonly isNewGreeting = computed(() => idOf(this.chosen()) !== this.stored());
   protected readonly idOf = idOf;

@@ -183,7 +183,14 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
 
   private send(request: VoipSettingsUpdateRequest): Promise<VoipSettingsUpdateResponse> {
     const answer = this.client.observeUpdate(request).pipe(timeout(answerMsecs));
-    return this.queue.invoke(() => firstValueFrom(answer));
+    return this.queue.invoke(async () => {
+      try {
+        return await firstValueFrom(answer);
+      } catch (error) {
+        // Whatever else fails has waited in vain.
+        throw error instanceof ApiClientError ? error : new ApiClientError('Timeout');
+      }
+    });
   }
 
   /** A refusal is a failure, too. */
@@ -201,9 +208,7 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
       });
     } catch (error) {
       log.reason(request.getClassName(), error)();
-      // Whatever else fails has waited in vain.
-      const failure = error instanceof ApiClientError ? error : new ApiClientError('Timeout');
-      const [titleKey, titleArgs] = apiClientErrorKey(failure);
+      const [titleKey, titleArgs] = apiClientErrorKey(error as ApiClientError);
       reason = RejectionReason.from(undefined, { titleKey, titleArgs });
     }
     throw RejectionReason.from(reason, shown);

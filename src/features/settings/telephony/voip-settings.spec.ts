@@ -120,12 +120,13 @@ it('goes on after an update that is never answered', async () => {
     titleKey: 'profile.update.reworking.failed.Stop',
     innerRejectionReasons: [{ titleKey: 'generic.error.timeout' }],
   });
+  const pin = expect(update.updateAnsweringMachinePin(7, '12')).rejects.toMatchObject({ type: 'Timeout' });
   const next = update.setDnd(
     DndUpdate.of({ updateType: 'DndOnly', newDnd: true, newMessage: ' Am\nTelefon ' }),
     [undefined, RouteDndUpdate.of({ routeId: 5 })],
   );
-  await vi.advanceTimersByTimeAsync(30_000);
-  await lost;
+  await vi.advanceTimersByTimeAsync(60_000);
+  await Promise.all([lost, pin]);
   expect(sent[0]?.request).toMatchObject({
     globalDndUpdate: { newMessage: 'Am Telefon' },
     routeDndUpdates: [{ routeId: 5 }],

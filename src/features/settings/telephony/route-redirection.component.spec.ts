@@ -1,0 +1,36 @@
+import { TestBed } from '@angular/core/testing';
+import { screen } from '@testing-library/dom';
+import { expect, it, vi } from 'vitest';
+import { Route } from '#api/messages/routes';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { TranslateService } from '#foundation/contract/texts';
+import { NotificationService } from '#ui/frame/contract/notifications';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { RouteRedirectionComponent } from './route-redirection.component';
+
+it('saves what the user has changed, and leaves what was stored elsewhere meanwhile', async () => {
+  const updateRouteRedirects = vi.fn(async () => {});
+  const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: VoipSettingsUpdateService, useValue: { updateRouteRedirects } },
+      { provide: NotificationService, useValue: {} },
+      { provide: TranslateService, useValue: texts },
+    ],
+  });
+  const fixture = TestBed.createComponent(RouteRedirectionComponent);
+  fixture.componentRef.setInput('route', Route.of({ id: 5, answeringMachineId: 7 }));
+  document.body.append(fixture.nativeElement);
+  await fixture.whenStable();
+  const busy = screen.getByRole<HTMLSelectElement>('combobox', { name: 'redirect.Busy' });
+  busy.value = 'AnsweringMachine';
+  busy.dispatchEvent(new Event('change'));
+  const elsewhere = { privateIdentity: 'true', dndDestination: '100' };
+  fixture.componentRef.setInput('route', Route.of({ id: 5, answeringMachineId: 7, ...elsewhere }));
+  await fixture.whenStable();
+  screen.getByRole('button', { name: 'generic.save' }).click();
+  expect(updateRouteRedirects).toHaveBeenCalledWith(0, [
+    expect.objectContaining({ busyAnsweringMachine: true, ...elsewhere }),
+  ]);
+  fixture.destroy();
+});
