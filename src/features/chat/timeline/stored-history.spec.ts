@@ -45,7 +45,9 @@ it('tells of a refusal like of an answer, and asks again when somebody wants mor
 });
 
 it('goes back to the beginning, however much is written meanwhile', async () => {
-  const { ask, history, messages } = setUp();
+  const { ask, changed, history, messages } = setUp();
+  const isLoading: boolean[] = [];
+  changed.mockImplementation(() => isLoading.push(history.loading));
   vi.setSystemTime(99 * minute);
   await history.reload([]);
   await ask();
@@ -53,6 +55,9 @@ it('goes back to the beginning, however much is written meanwhile', async () => 
   for (let i = 0; i < 120; i++) messages.push(ChatMessage.of({ stableId: `new ${i}`, date: 99 * minute }));
   await ask(undefined, 1000);
   expect(history.messages.map(({ date }) => date)).toContain(0);
+  // Whoever waits for an old message gives up once nothing is loading.
+  await ask('Vertrag', 1000);
+  expect(isLoading).toEqual([false, false, true, false]);
 });
 
 it('finds what was written during a lost connection, whatever is looked for afterwards', async () => {

@@ -31,6 +31,8 @@ export function conditionsOf(filter: TimelineQuickFilter): ChatHistoryFilter {
   };
 }
 
+type Page = readonly [start: number, end: number];
+
 const pageSize = 50;
 const maxMessages = 1100;
 
@@ -86,6 +88,7 @@ export class StoredMessageHistory {
     this.anchor = new Date();
     if (!this.conditions) return;
     this.messages = shown;
+    this.counted = 0;
     this.outdated = true;
     this.loading = false;
     this.generation++;
@@ -94,22 +97,32 @@ export class StoredMessageHistory {
 
   private async load(): Promise<void> {
     if (this.loading) return;
-    const { length } = this.messages;
-    const isEnough = this.capacityLimitReached || length >= this.wantedCount;
-    const isRead = this.outdated
-      ? await this.read(0, Math.max(pageSize, Math.min(length, maxMessages)))
-      : this.haveMore && !isEnough && (await this.read(this.counted, this.counted + pageSize));
-    if (isRead) void this.load();
+    const { generation } = this;
+    let page = this.nextPage();
+    while (page && generation === this.generation) page = await this.read(page);
   }
 
-  /** Answers whether more can follow. What was known stays when nothing comes. */
-  private async read(start: number, end: number): Promise<boolean> {
+  /** The newest messages come first and alone, as whoever opens a conversation waits for them. */
+  private nextPage(): Page | undefined {
+    const { counted, wantedCount } = this;
+    const { length } = this.messages;
+    const upTo = (count: number): Page => [
+      counted,
+      Math.max(counted + pageSize, Math.min(count, maxMessages)),
+    ];
+    if (this.outdated) return upTo(length);
+    if (!this.haveMore || this.capacityLimitReached || length >= wantedCount) return undefined;
+    return upTo(counted && wantedCount);
+  }
+
+  /** Answers which page is to follow. What was known stays when nothing comes. */
+  private async read([start, end]: Page): Promise<Page | undefined> {
     const { generation } = this;
     this.loading = true;
     this.failed = false;
     try {
       const { haveMore, messages } = await this.requestPage(start, end);
-      if (generation !== this.generation) return false;
+      if (generation !== this.generation) return undefined;
       const known = start ? this.messages : [];
       const ids = new Set(known.map(({ stableId }) => stableId));
       const older = messages.filter(({ stableId }) => !ids.has(stableId));
@@ -118,14 +131,15 @@ export class StoredMessageHistory {
       this.haveMore = haveMore && messages.length > 0;
       this.outdated = false;
     } catch (error) {
-      if (generation !== this.generation) return false;
+      if (generation !== this.generation) return undefined;
       this.onError(error);
       this.failed = true;
     }
-    this.loading = false;
+    const next = this.failed ? undefined : this.nextPage();
+    this.loading = !!next;
     this.answered = true;
     this.onChange();
-    return !this.failed;
+    return next;
   }
 
   private requestPage(startCount: number, endCount: number): Promise<ChatHistory> {
