@@ -110,6 +110,19 @@ describe('a call from one desk to another', () => {
     expect([ruths(), annas()]).toEqual([['Open Target Anna Weidenfeller Ruth Abendroth'], []]);
   });
 
+  it('rings nowhere else once whoever forwards it has hung up', async () => {
+    const { logIn, commands, callOf } = setUp();
+    const ruth = logIn('ruth');
+    commands.call({ from: '+49 231 55010-12', to: 'ruth' });
+    vi.advanceTimersByTime(600);
+    commands.useDeskPhone({ user: 'ruth', action: 'answer' });
+    await ruth.act(CallActionForwardCallRequest.of({ callId: callOf('ruth'), targetNumber: '143' }));
+    expect(callOf('anna')).toBeDefined();
+    commands.useDeskPhone({ user: 'ruth', action: 'hangUp' });
+    vi.advanceTimersByTime(1);
+    expect(callOf('anna')).toBeUndefined();
+  });
+
   it('can be picked up by a colleague', async () => {
     const { logIn, commands, callOf } = setUp();
     const anna = logIn('anna');

@@ -157,7 +157,13 @@ class Actions {
     else {
       // The user stays in the call until somebody answers.
       const scout = deskPhones.elsewhere(this.personId);
+      const stop = calls.onChange.on(() => {
+        if (leg.state !== 'ended') return;
+        stop();
+        scout.hangUp();
+      });
       const callId = scout.dial(number, () => {
+        stop();
         const second = this.ownLegs(callId).find(({ phone }) => phone === scout.phone);
         if (second) calls.connect(leg, second);
       });

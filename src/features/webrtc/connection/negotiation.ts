@@ -73,6 +73,7 @@ export class Negotiation {
 
   /** By the user, or by the server for the user; ends as soon as the user wants to go on. */
   get held(): boolean {
+    if (this.outdated && !this.holding) return false;
     const latest = this.proposal ?? this.current;
     return !!latest && (latest.held || heldBy(latest.remoteMedia().audioTrack?.direction).local);
   }

@@ -356,6 +356,17 @@ describe('an open call', () => {
     expect(kinds()).toEqual([2]);
   });
 
+  it('goes on as soon as the user wants it, while the server still takes note of the hold', async () => {
+    const { controller, client, talk, calls } = setUp();
+    await talk();
+    client.answer.mockReturnValueOnce(new Promise(() => {}));
+    await controller.hold(1);
+    await vi.advanceTimersByTimeAsync(10);
+    expect(calls()).toMatchObject([{ localHold: true }]);
+    await controller.resume(1, 'Audio');
+    expect(calls()).toMatchObject([{ localHold: false }]);
+  });
+
   it('answers the far end first when both want something else', async () => {
     const { controller, hear, talk, said } = setUp();
     await talk();
