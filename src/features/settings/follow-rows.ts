@@ -1,6 +1,6 @@
 import { DestroyRef, inject, type Signal, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { ApiClientService } from '#api/contract/api-client';
+import { ApiClientService, askAgain } from '#api/contract/api-client';
 import type { DaoQueryResponse } from '#api/contract/entities';
 import { getLogger } from '#foundation/contract/logging';
 
@@ -13,10 +13,9 @@ export function followRows<T extends object>(
 ): Signal<readonly T[] | undefined> {
   const rows = signal<readonly T[] | undefined>(undefined);
   const answers = inject(ApiClientService).permanentSubscription(source);
-  const reading = answers.subscribe({
-    next: ({ full = [] }) => rows.set(full.filter((row): row is never => row instanceof type)),
-    error: (error) => log.reason('Reading a list', error)(),
-  });
+  const reading = answers
+    .pipe(askAgain((error) => log.reason('Reading a list', error)()))
+    .subscribe(({ full = [] }) => rows.set(full.filter((row): row is never => row instanceof type)));
   inject(DestroyRef).onDestroy(() => reading.unsubscribe());
   return rows;
 }

@@ -8,7 +8,7 @@ import {
   switchMap,
 } from 'rxjs';
 import { UserClientService } from '#api/clients/entities';
-import type { ApiClientService, ApiConnectionStatus } from '#api/contract/api-client';
+import { type ApiClientService, type ApiConnectionStatus, askAgain } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
 import type { UserRight } from '#api/messages/roles';
 import { UserRequest } from '#api/messages/user-administration';
@@ -58,10 +58,9 @@ export class RightsServiceImpl extends RightsService {
       this.onRights.triggerIfChanged(new Set(userRights as UserRight[]));
       this.onInitDone.triggerIfChanged(true);
     });
-    this.user = observeOwnUser(api).subscribe({
-      next: (user) => this.onUser.triggerIfChanged(user),
-      error: (error) => log.reason("The user's record cannot be read", error)(),
-    });
+    this.user = observeOwnUser(api)
+      .pipe(askAgain((error) => log.reason("The user's record cannot be read", error)()))
+      .subscribe((user) => this.onUser.triggerIfChanged(user));
   }
 
   destroy(): void {

@@ -1,5 +1,6 @@
 import type { Subscription } from 'rxjs';
 import type { CallCenterConfigClientService } from '#api/clients/entities';
+import { askAgain } from '#api/contract/api-client';
 import { DaoQueryRequest, DaoUpdateRequest } from '#api/contract/entities';
 import { CallCenterConfig, CallCenterConfigRequest } from '#api/messages/call-statistics';
 import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
@@ -50,10 +51,8 @@ export class CcConfigServiceImpl extends CcConfigService {
           DaoQueryRequest.of({ request: CallCenterConfigRequest.of({}), maxResults: 500, orderFields: [] }),
         ),
       )
-      .subscribe({
-        next: ({ full }) => this.publish(full ?? []),
-        error: (error) => log.reason('The dashboards cannot be read', error)(),
-      });
+      .pipe(askAgain((error) => log.reason('The dashboards cannot be read', error)()))
+      .subscribe(({ full }) => this.publish(full ?? []));
     let ended = false;
     return () => {
       if (ended) return;

@@ -1,7 +1,7 @@
 import type { CallClientService } from '#api/clients/functions';
+import { askAgain } from '#api/contract/api-client';
 import type { ActiveCall, Data } from '#api/contract/messages';
 import { ActiveCallsListRequest, type ActiveCallsListResponse } from '#api/messages/active-calls';
-import { askAgain } from '#features/people/shared/ask-again';
 import type { Clock } from '#foundation/clock';
 import type { Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';

@@ -1,4 +1,5 @@
 import { defer, finalize, type Subscription } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import {
   CarbonCopyChatMessage,
   ChatErrorNotification,
@@ -37,7 +38,6 @@ import {
   type RoomMemberPresenceUpdate,
   VcardList,
 } from '#api/messages/presence';
-import { askAgain } from '#features/people/shared/ask-again';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';

@@ -1,6 +1,6 @@
 import type { Subscription } from 'rxjs';
 import { MultifactorAuthenticationClientService } from '#api/clients/multifactor-authentication';
-import type { ApiClientService } from '#api/contract/api-client';
+import { type ApiClientService, askAgain } from '#api/contract/api-client';
 import {
   type MfaNotification,
   MfaNotificationResolveQueryContent,
@@ -43,10 +43,8 @@ export class MfaNotificationService {
       .permanentSubscription(() =>
         this.client.observeNotifications(new MfaNotificationSubscribeQueryContent()),
       )
-      .subscribe({
-        next: (news) => this.update(news),
-        error: (error) => log.reason('Logins elsewhere are not reported', error)(),
-      });
+      .pipe(askAgain((error) => log.reason('Logins elsewhere are not reported', error)()))
+      .subscribe((news) => this.update(news));
   }
 
   destroy(): void {

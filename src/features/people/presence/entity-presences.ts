@@ -1,8 +1,8 @@
 import { Observable, type Subscriber, type Subscription } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import type { Clock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
-import { askAgain } from '../shared/ask-again';
 
 const firstDelay = 100;
 const longestDelay = 60_000;

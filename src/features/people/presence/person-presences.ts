@@ -1,4 +1,5 @@
 import { Observable, type Subscriber, type Subscription } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import type { Data } from '#api/contract/messages';
 import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import { type ContactListItem, PresencePresenceStatus, PresenceUpdate } from '#api/messages/presence';
@@ -9,7 +10,6 @@ import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import type { PersonPresence } from '../contract/presence';
 import { isPersonCard, type Vcard, type VcardService } from '../contract/vcards';
-import { askAgain } from '../shared/ask-again';
 import { followExactly } from './entity-presences';
 import { keysOf, type PersonKey, PersonStore } from './person-store';
 import type { PhoneStatuses } from './phone-status';

@@ -1,7 +1,7 @@
 import { Observable, type Subscription } from 'rxjs';
 import { EntitySubscription } from '#api/client/entity-subscription';
 import type { PresenceClientService } from '#api/clients/functions';
-import type { BidiObservable } from '#api/contract/api-client';
+import { askAgain, type BidiObservable } from '#api/contract/api-client';
 import type { Data } from '#api/contract/messages';
 import {
   type DevicePhoneStatusList,
@@ -108,13 +108,17 @@ class EntityStatusService<T extends Data<PhoneStatusUpdate>, List extends Status
       this.request = request;
       return request;
     };
-    this.subscription = this.api.permanentSubscription(source).subscribe({
-      next: (list) => this.receive(list),
-      error: (error) => {
-        this.log.reason('The phone status cannot be followed', error)();
-        this.request = undefined;
-      },
-    });
+    this.subscription?.unsubscribe();
+    this.subscription = this.api
+      .permanentSubscription(source)
+      .pipe(
+        askAgain((error) => {
+          this.log.reason('The phone status cannot be followed', error)();
+          // Whoever wants to see somebody else asks at once.
+          this.request = undefined;
+        }),
+      )
+      .subscribe((list) => this.receive(list));
   }
 
   private receive(list: List): void {

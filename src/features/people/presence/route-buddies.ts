@@ -1,11 +1,11 @@
 import type { Subscription } from 'rxjs';
 import type { RouteBuddyListClientService } from '#api/clients/functions';
+import { askAgain } from '#api/contract/api-client';
 import type { Data } from '#api/contract/messages';
 import { type RoutePhoneStatusUpdate } from '#api/messages/phone-status';
 import { RouteBuddyListEntry, RouteBuddyListRequest, RouteBuddyListResponse } from '#api/messages/user-lists';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
-import { askAgain } from '../shared/ask-again';
 import type { LocalCacheService } from '../shared/local-cache-service';
 
 const log = getLogger('RouteBuddies');

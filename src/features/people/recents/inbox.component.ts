@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
 import { CallClientService } from '#api/clients/functions';
-import { ApiClientService } from '#api/contract/api-client';
+import { ApiClientService, askAgain } from '#api/contract/api-client';
 import { startNewChatApp } from '#features/chat/contract/new-chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { wayOfCall } from '#features/timeline/shared/describe-call';
@@ -19,7 +19,6 @@ import { PresenceAppPersonComponent } from '../list/presence-app-person.componen
 import { type PersonRow, personRow, type RecentRow, recentRow, rowHeights } from '../list/presence-rows';
 import { observeRecentCalls } from '../recent-calls';
 import { type RoomRow, RoomRowComponent, roomRow } from '../rooms/room-row.component';
-import { askAgain } from '../shared/ask-again';
 import { latestOf } from '../shared/latest-of';
 import { RecentCallRowComponent } from './recent-call-row.component';
 import { RecentChatRowComponent } from './recent-chat-row.component';

@@ -1,4 +1,5 @@
 import { defer, firstValueFrom, type Observable } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import { type IEvent, type Remover, SettableDataEventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
@@ -97,10 +98,9 @@ class Setting<T> extends SettableDataEventDispatcher<T> implements StoredSetting
     };
     // The new value comes back from its place, like those of other windows.
     super(store, false);
-    this.subscription = place.stored.subscribe({
-      next: (stored) => this.triggerIfChanged(this.read(stored)),
-      error: (error) => log.reason(`Setting ${info.key} cannot be followed`, error)(),
-    });
+    this.subscription = place.stored
+      .pipe(askAgain((error) => log.reason(`Setting ${info.key} cannot be followed`, error)()))
+      .subscribe((stored) => this.triggerIfChanged(this.read(stored)));
   }
 
   override get value(): T {

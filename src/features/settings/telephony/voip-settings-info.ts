@@ -13,6 +13,7 @@ import {
   timer,
 } from 'rxjs';
 import type { VoipSettingsClientService } from '#api/clients/functions';
+import { askAgain } from '#api/contract/api-client';
 import type { LoginService } from '#api/contract/login';
 import type { CallSettingsResponse } from '#api/messages/call-actions';
 import { BusyReworkingResponse } from '#api/messages/callbacks';
@@ -58,14 +59,13 @@ export class VoipSettingsInfoServiceImpl extends VoipSettingsInfoService {
     this.measuredDelta.rateLimited(clockIntervalMsecs, (delta) =>
       this.serverClockDelta.triggerIfChanged(delta),
     );
-    this.own = this.observePerson(0).subscribe({
-      next: ({ info, callSettings, busyReworking }) => {
+    this.own = this.observePerson(0)
+      .pipe(askAgain((error) => log.reason('The telephony settings cannot be read', error)()))
+      .subscribe(({ info, callSettings, busyReworking }) => {
         if (info) this.voipSettingsInfo.triggerIfChanged(info);
         if (callSettings) this.callSettings.triggerIfChanged(callSettings);
         if (busyReworking) this.busyReworking.triggerIfChanged(busyReworking);
-      },
-      error: (error) => log.reason('The telephony settings cannot be read', error)(),
-    });
+      });
   }
 
   observePerson(personId: number): Observable<PersonTelephony> {

@@ -1,7 +1,7 @@
 import type { Observable, Subscription } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import type { Message } from '#api/contract/messages';
 import type { EntityDisplay } from '#api/messages/data-access';
-import { askAgain } from '#features/people/shared/ask-again';
 import { getLogger } from '#foundation/contract/logging';
 import type { EntryBundle, TimelineEntrySubscription, TimelineReceiver } from '../contract/sources';
 import type { TimelineQuickFilter } from '../filter/quick-filter';

@@ -1,8 +1,7 @@
 import type { Subscription } from 'rxjs';
 import { VoipMissedAndUnreadClientService } from '#api/clients/functions';
-import type { ApiClientService } from '#api/contract/api-client';
+import { type ApiClientService, askAgain } from '#api/contract/api-client';
 import { VoipMarkSeenRequest, VoipMissedAndUnreadInfoRequest } from '#api/messages/telephony-settings';
-import { askAgain } from '#features/people/shared/ask-again';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { type MissedAndUnread, VoipMissedAndUnreadService } from '../contract/missed';
