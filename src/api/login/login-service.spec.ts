@@ -193,6 +193,15 @@ test.each<[string, () => void, object]>([
   expect(api.logins).toEqual([]);
 });
 
+test('no attempt waits for a server that is out of reach, whatever was tried before', async () => {
+  const service = startAtLogin();
+  for (const address of ['https://phne.example.com/', 'https://fone.example.com/']) {
+    const login = service.login('anna', 'secret', false, address);
+    api.onConnectionStatus.trigger({ ...offline, errorMessage: `No answer from ${address}` });
+    expect(await login).toEqual({ success: false, error: 'SERVER_ERROR' });
+  }
+});
+
 test('a second attempt replaces one that still waits', async () => {
   const service = startAtLogin();
   const first = service.login('anna', 'secret', false, elsewhere);
@@ -246,6 +255,20 @@ test.each([true, false])('follows the logout of another window without repeating
   api.askForLogin();
   expect(left).toHaveBeenCalledOnce();
   expect(service.user.value).toBeUndefined();
+  expect(api.logout).not.toHaveBeenCalled();
+});
+
+test('a page that has slept through a logout and the next login ends what belonged to the former user', () => {
+  const service = startAtLogin();
+  api.logIn();
+  const left: unknown[] = [];
+  service.onLogout.on(({ userName }) => left.push([userName, service.user.value]));
+  api.onLoginChanged.trigger('NotLoggedIn');
+  const bert = { ...anna, uuid: 'session-2', userName: 'bert', userId: 12 };
+  api.logIn(bert);
+  api.logIn({ ...bert, lastOnlineDateTime: 5 });
+  expect(left).toEqual([['anna', undefined]]);
+  expect(service.user.value?.userName).toBe('bert');
   expect(api.logout).not.toHaveBeenCalled();
 });
 

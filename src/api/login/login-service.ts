@@ -349,18 +349,26 @@ export class LoginServiceImpl extends LoginService {
   }
 
   private connectionChanged(status: ApiConnectionStatus): void {
-    // In another window, or another page of this browser.
-    if (status.logoutPending && this.wasAuthenticated) this.leave(leftAlone);
+    // In another window, or another page of this browser; one that slept meanwhile only meets the next user.
+    const isSomebodyElse = status.loggedIn && this.isSomebodyElse(status);
+    if (this.wasAuthenticated && (status.logoutPending || isSomebodyElse)) this.leave(leftAlone);
+    if (isSomebodyElse) this.leftSession = undefined;
     if (status.loggedIn && status.uuid !== this.leftSession) {
       this.userChanged.triggerIfChanged(userOf(status));
     }
     if (status.online) {
       this.connectionWorks();
-    } else if (status.errorMessage && !status.suspended && !this.failed) {
-      this.failed = true;
+    } else if (status.errorMessage && !status.suspended) {
       this.continuePending(refused('SERVER_ERROR'));
+      if (this.failed) return;
+      this.failed = true;
       publish(log, this.connectionFailed, undefined);
     }
+  }
+
+  private isSomebodyElse({ userId, originalUserName }: LoggedInUser): boolean {
+    const user = this.user.value;
+    return !!user && (user.userId !== userId || user.originalUserName !== originalUserName);
   }
 
   private connectionWorks(): void {
