@@ -1,7 +1,5 @@
 import type { StorageLogin } from '../contract/storage';
 
-const store = 'entries';
-
 /** Keeps large records of one login by their keys. Where the browser has no database, it forgets at once. */
 export interface UserIndexedDb {
   put(key: string, value: unknown): Promise<void>;
@@ -36,24 +34,24 @@ export class IndexedDbFactory {
     await Promise.all(Array.from(this.databases.values(), (database) => database.clear()));
   }
 
-  private async open(name: string): Promise<IDBDatabase | undefined> {
+  private open(name: string): DatabaseTable | undefined {
     const login = this.login();
     if (!login || !this.factory) return undefined;
     const { userName, baseUrl, originalUserName = '' } = login;
-    const request = this.factory.open(JSON.stringify([name, userName, baseUrl, originalUserName]));
-    request.onupgradeneeded = () => request.result.createObjectStore(store);
-    const database = await done(request);
-    // Another window wants to delete or renew it.
-    database.onversionchange = () => database.close();
-    return database;
+    return new DatabaseTable(
+      JSON.stringify([name, userName, baseUrl, originalUserName]),
+      'entries',
+      {},
+      this.factory,
+    );
   }
 }
 
 class OpenedDatabase implements UserIndexedDb {
-  private opened?: Promise<IDBDatabase | undefined>;
+  private table: DatabaseTable | undefined;
 
   constructor(
-    private readonly open: () => Promise<IDBDatabase | undefined>,
+    private readonly open: () => DatabaseTable | undefined,
     private readonly keeps: () => boolean,
   ) {}
 
@@ -69,21 +67,59 @@ class OpenedDatabase implements UserIndexedDb {
     await this.run('readwrite', (entries) => entries.clear());
   }
 
-  private async run<T>(
-    mode: IDBTransactionMode,
-    act: (entries: IDBObjectStore) => IDBRequest<T>,
-  ): Promise<T | undefined> {
-    this.opened ??= this.open();
-    const database = await this.opened.catch((error) => {
-      this.opened = undefined;
-      throw error;
-    });
-    return database && done(act(database.transaction(store, mode).objectStore(store)));
+  private async run(...question: Parameters<DatabaseTable['run']>): Promise<unknown> {
+    this.table ??= this.open();
+    return this.table?.run(...question);
   }
 }
 
-const done = <T>(request: IDBRequest<T>): Promise<T> =>
-  new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
+/** The one table of a database. It opens when it is needed, also after the browser has closed it. */
+export class DatabaseTable {
+  private opened: Promise<IDBDatabase> | undefined;
+
+  constructor(
+    private readonly database: string,
+    private readonly name: string,
+    private readonly options: IDBObjectStoreParameters,
+    private readonly factory?: IDBFactory,
+  ) {}
+
+  /** Ends when the outcome is kept: on a full disk, the browser takes back what it has accepted before. */
+  async run<T>(
+    mode: IDBTransactionMode,
+    ask: (entries: IDBObjectStore) => { readonly result: T },
+  ): Promise<T> {
+    const opened = this.opened ?? this.open();
+    this.opened = opened;
+    const database = await opened.catch((error) => {
+      if (this.opened === opened) this.opened = undefined;
+      throw error;
+    });
+    const transaction = database.transaction(this.name, mode);
+    const request = ask(transaction.objectStore(this.name));
+    await new Promise<void>((resolve, reject) => {
+      transaction.oncomplete = () => resolve();
+      transaction.onabort = () => reject(transaction.error);
+    });
+    return request.result;
+  }
+
+  private async open(): Promise<IDBDatabase> {
+    const request = (this.factory ?? indexedDB).open(this.database);
+    request.onupgradeneeded = () => request.result.createObjectStore(this.name, this.options);
+    const database = await new Promise<IDBDatabase>((resolve, reject) => {
+      request.onsuccess = () => resolve(request.result);
+      request.onerror = () => reject(request.error);
+    });
+    const forget = () => {
+      this.opened = undefined;
+    };
+    database.onclose = forget;
+    // Another window wants to delete or renew it.
+    database.onversionchange = () => {
+      database.close();
+      forget();
+    };
+    return database;
+  }
+}

@@ -73,11 +73,13 @@ export const chatTable: PlacementTable = [
       const outbox = new ChatOutboxImpl(chat, store, systemClock, (receiver) =>
         notifications.publishError(undefined, { key: 'chat.sendFailedLater', args: nameOf(receiver) }),
       );
-      inject(DestroyRef).onDestroy(
-        login.onBeforeLogout.on(({ clearLocalStorage }) => {
-          if (clearLocalStorage === 'All') void store.clear();
-        }),
-      );
+      const remove = login.onBeforeLogout.on(({ clearLocalStorage }) => {
+        if (clearLocalStorage === 'All') void store.clear();
+      });
+      inject(DestroyRef).onDestroy(() => {
+        remove();
+        store.close();
+      });
       return outbox;
     },
   }),

@@ -1,3 +1,4 @@
+import { DatabaseTable } from '#foundation/contract/storage';
 import type { WaitingMessage } from '../contract/outbox';
 import type { OutboxStore } from './outbox';
 
@@ -6,20 +7,25 @@ interface StoredMessage extends WaitingMessage {
   readonly owner: string;
 }
 
-const table = 'messages';
-
 /**
  * Keeps messages in the browser's database, which all windows of a login share. Each window sends its own; what a
  * closed window has left behind goes to the next one that asks.
  */
 export class IndexedDbOutboxStore implements OutboxStore {
   private readonly owner = crypto.randomUUID();
-  private database: Promise<IDBDatabase> | undefined;
+  private readonly ended = Promise.withResolvers<void>();
+  private readonly table: DatabaseTable;
   private hasAdopted = false;
 
   constructor(private readonly name: string) {
-    // Held for as long as the window lives, which is how the others know.
-    void navigator.locks?.request(this.lockOf(this.owner), () => new Promise(() => {}));
+    this.table = new DatabaseTable(name, 'messages', { keyPath: 'id' });
+    // Held for as long as somebody here sends them, which is how the others know. Browsers that keep nothing refuse it.
+    navigator.locks?.request(this.lockOf(this.owner), () => this.ended.promise).catch(() => {});
+  }
+
+  /** The login has ended, and the window may live on: whoever opens the outbox next takes over what is left. */
+  close(): void {
+    this.ended.resolve();
   }
 
   async adopt(): Promise<readonly WaitingMessage[]> {
@@ -33,7 +39,7 @@ export class IndexedDbOutboxStore implements OutboxStore {
     this.hasAdopted = true;
     const { held = [] } = (await navigator.locks?.query()) ?? {};
     const alive = new Set(held.map(({ name }) => name));
-    const stored = await this.run<StoredMessage[]>('readonly', (messages) => messages.getAll());
+    const stored = await this.table.run<StoredMessage[]>('readonly', (messages) => messages.getAll());
     const known = new Set(stored.map(({ id }) => id));
     const hurried = this.hurried().filter(({ id }) => !known.has(id));
     const orphans = [...stored, ...hurried].filter(({ owner }) => !alive.has(this.lockOf(owner)));
@@ -50,18 +56,18 @@ export class IndexedDbOutboxStore implements OutboxStore {
     } catch {
       // It is full, so only that moment stays at risk.
     }
-    await this.run('readwrite', (messages) => messages.put(stored));
+    await this.table.run('readwrite', (messages) => messages.put(stored));
     localStorage.removeItem(key);
   }
 
   async remove(id: string): Promise<void> {
     localStorage.removeItem(this.hurriedKey(id));
-    await this.run('readwrite', (messages) => messages.delete(id));
+    await this.table.run('readwrite', (messages) => messages.delete(id));
   }
 
   async clear(): Promise<void> {
     for (const { id } of this.hurried()) localStorage.removeItem(this.hurriedKey(id));
-    await this.run('readwrite', (messages) => messages.clear());
+    await this.table.run('readwrite', (messages) => messages.clear());
   }
 
   private readonly hurriedKey = (id: string) => `${this.name} ${id}`;
@@ -74,23 +80,4 @@ export class IndexedDbOutboxStore implements OutboxStore {
   }
 
   private readonly lockOf = (owner: string) => `${this.name} ${owner}`;
-
-  /** Fails where the browser has no database, such as in some private windows. */
-  private async open(): Promise<IDBDatabase> {
-    const request = indexedDB.open(this.name, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(table, { keyPath: 'id' });
-    return outcomeOf(request);
-  }
-
-  private async run<T>(mode: IDBTransactionMode, ask: (messages: IDBObjectStore) => IDBRequest): Promise<T> {
-    this.database ??= this.open();
-    const database = await this.database;
-    return outcomeOf(ask(database.transaction(table, mode).objectStore(table)));
-  }
 }
-
-const outcomeOf = <T>(request: IDBRequest): Promise<T> =>
-  new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
