@@ -1,4 +1,4 @@
-import { IntervalRegistry } from '../async/interval-registry';
+import { type Interval, IntervalRegistry } from '../async/interval-registry';
 import type { IDataEvent, IEvent, Remover } from '../contract/events';
 import type { BrowserStorageService, StorageLocation, StorageLogin, StoredEvent } from '../contract/storage';
 import { equals } from '../equality/equals';
@@ -41,6 +41,7 @@ export class LocalBrowserStorage implements BrowserStorageService {
   private readonly storage: KeyValueStore;
   private readonly initialized = new DataEventDispatcher(false);
   private readonly cleared = new EventDispatcher();
+  private readonly polling: Interval | undefined;
   private readonly listeners = new Map<string, Set<Listener>>();
   /** The shared keys, each with the time stamp of the value that this window knows. */
   private readonly stamps = new Map<string, number>();
@@ -53,7 +54,14 @@ export class LocalBrowserStorage implements BrowserStorageService {
     this.storage = page.localStorage ?? new MemoryStorage();
     // Windows that are restored together open within the same millisecond.
     page.name ||= `${Date.now()}${Math.random().toFixed(6).slice(1)}`;
-    if (poll) IntervalRegistry.createInterval('BrowserStorage', () => this.checkForChangedSharedKeys(), 1000);
+    this.polling = poll
+      ? IntervalRegistry.createInterval('BrowserStorage', () => this.checkForChangedSharedKeys(), 1000)
+      : undefined;
+  }
+
+  /** Its page may live on. */
+  destroy(): void {
+    IntervalRegistry.stopInterval(this.polling);
   }
 
   get onInitialized(): IDataEvent<boolean> {
