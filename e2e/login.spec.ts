@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
-import { TestApp } from './support/app';
+import { type PageScript, TestApp } from './support/app';
 import { logIn, logOut, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
@@ -20,6 +20,34 @@ it('takes the right password only, lasts over a reload and ends with the logout'
   const another = await page.context().newPage();
   await another.goto(page.url());
   await another.getByLabel('Benutzername').waitFor();
+});
+
+it.each<[string, PageScript]>([
+  [
+    'keeps nothing',
+    () => {
+      const refuse = () => {
+        throw new DOMException('not allowed', 'SecurityError');
+      };
+      for (const name of ['localStorage', 'sessionStorage'])
+        Object.defineProperty(window, name, { get: refuse });
+      IDBFactory.prototype.open = refuse;
+      LockManager.prototype.request = async () => refuse();
+    },
+  ],
+  [
+    'has no room left',
+    () => {
+      Storage.prototype.setItem = () => {
+        throw new DOMException('full', 'QuotaExceededError');
+      };
+    },
+  ],
+])('leads to what a link names, also in a browser that %s', async (_, before) => {
+  app.expectErrors(/SecurityError|QuotaExceededError/);
+  const page = await app.open({}, '?app=Timeline', before);
+  await logIn(page, anna);
+  await page.getByRole('tab', { name: 'Mein Verlauf' }).waitFor();
 });
 
 it('speaks English, and fits a phone at night', async () => {

@@ -4,7 +4,12 @@ if (!window.CSS || !CSS.supports('color', 'light-dark(red, red)') || !('withReso
   document.body.textContent =
     'Dieser Browser wird nicht unterstützt. Wir empfehlen die Verwendung von Firefox oder Chrome.\n\n' +
     'This browser is not supported. We recommend using Firefox or Chrome.';
-} else if (/^(Dark|Light)$/.test(localStorage.getItem('appDarkMode'))) {
-  // Nobody who chose other colours than the system's shall be dazzled while the page loads.
-  document.documentElement.className = localStorage.getItem('appDarkMode').toLowerCase().concat('Mode');
+} else {
+  try {
+    // Nobody who chose other colours than the system's shall be dazzled while the page loads.
+    const mode = localStorage.getItem('appDarkMode');
+    if (/^(Dark|Light)$/.test(mode)) document.documentElement.className = mode.toLowerCase().concat('Mode');
+  } catch (_ignored) {
+    // This browser keeps nothing.
+  }
 }

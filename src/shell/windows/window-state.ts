@@ -15,8 +15,8 @@ export class StoredWindowState {
 
   static async open(storage: BrowserStorageService, byLink: boolean): Promise<StoredWindowState> {
     const openedByLink = storage.dataEvent('window-opened-by-link', 'BrowserWindow', false);
-    if (byLink) await openedByLink.set(true);
-    const isFirst = !(await openedByLink.awaitTriggered()) && (await becomeFirst());
+    if (byLink) await openedByLink.set(true).catch((error) => log.reason('A reload will not know', error)());
+    const isFirst = !byLink && !(await openedByLink.awaitTriggered()) && (await becomeFirst());
     return new StoredWindowState(storage, isFirst);
   }
 
@@ -55,9 +55,11 @@ function becomeFirst(): Promise<boolean> {
   return new Promise((resolve) => {
     const locks = navigator.locks as LockManager | undefined;
     if (!locks) resolve(true);
-    void locks?.request('first-main-window', { ifAvailable: true }, (lock) => {
+    const held = locks?.request('first-main-window', { ifAvailable: true }, (lock) => {
       resolve(!!lock);
       return lock && new Promise(() => {});
     });
+    // Browsers that keep nothing refuse it.
+    held?.catch(() => resolve(true));
   });
 }
