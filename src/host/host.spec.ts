@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import { ApiImpl } from './api-state';
 import { mayLeave } from './link-schemes';
 import { answerPage, ownPagesUrl } from './own-pages';
@@ -27,18 +28,30 @@ it('follows the connection of the Api window', () => {
   expect(log).toEqual(['flush', 'online', 'offline', 'flush', 'back', 'online']);
 });
 
-it('asks the telephony server, once, for the dictionaries that cannot be fetched elsewhere', async () => {
+it('fetches the dictionaries once there is a network, and what is out of reach from the telephony server', async () => {
   const session = Object.assign(new EventEmitter(), {
     setSpellCheckerLanguages: vi.fn(),
     setSpellCheckerDictionaryDownloadURL: vi.fn(),
   });
-  checkSpelling(session as EventEmitter as Electron.Session, async () => 'https://phone.example/');
-  for (const language of ['de-DE', 'en-US', 'de-DE'])
-    session.emit('spellcheck-dictionary-download-failure', {}, language);
+  const online = new DataEventDispatcher(false);
+  const serverUrl = async () => 'https://phone.example/';
+  checkSpelling(session as EventEmitter as Electron.Session, serverUrl, online);
+  const fail = () => {
+    for (const language of ['de-DE', 'en-US'])
+      session.emit('spellcheck-dictionary-download-failure', {}, language);
+  };
   const both = ['de-DE', 'en-US'];
-  await vi.waitFor(() =>
-    expect(session.setSpellCheckerLanguages.mock.calls.flat()).toEqual([both, [], both]),
-  );
+  const expectLoads = (...loads: string[][]) =>
+    vi.waitFor(() => expect(session.setSpellCheckerLanguages.mock.calls.flat()).toEqual(loads));
+
+  fail();
+  online.trigger(true);
+  await expectLoads(both, [], both);
+  expect(session.setSpellCheckerDictionaryDownloadURL).not.toHaveBeenCalled();
+
+  fail();
+  fail();
+  await expectLoads(both, [], both, [], both);
   expect(session.setSpellCheckerDictionaryDownloadURL).toHaveBeenCalledExactlyOnceWith(
     'https://phone.example/frontend/application/dictionaries/',
   );

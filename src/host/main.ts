@@ -106,10 +106,11 @@ async function start(): Promise<void> {
 
   await app.whenReady();
   protocol.handle(pageScheme.scheme, (request) => answerPage(packedDistPath, request));
-  checkSpelling(session.defaultSession, async () => {
+  const serverUrl = async () => {
     const { baseUrl = '' } = await connection.state.awaitChecked((state) => !!state.baseUrl);
     return baseUrl;
-  });
+  };
+  checkSpelling(session.defaultSession, serverUrl, api.onOnline);
   session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
     // Pages reach other programs through the host alone, which looks at the address.
     answer(permission !== 'openExternal' && isOwnPage(requestingUrl)),
@@ -150,11 +151,11 @@ async function start(): Promise<void> {
   createIpcServer(router.host, osNotifications, osNotificationDescription);
   integrations.quitHandlers.osNotification = () => osNotifications.appWillQuit();
   const headsets = new HeadsetIntegrationImpl();
+  const forgetCalls = () => void headsets.forgetCalls();
   createIpcServer(router.host, headsets, headsetIntegrationDescription, (caller) => ({
     // Only the window that phones tells of them; its calls end with its page.
     updateMediaDevices: (inputs, outputs) => {
-      if (typeof caller === 'number')
-        router.host.registerOnWindowReset(caller, () => void headsets.forgetCalls());
+      if (typeof caller === 'number') router.host.registerOnWindowReset(caller, forgetCalls);
       return headsets.updateMediaDevices(inputs, outputs);
     },
   }));

@@ -1,4 +1,5 @@
 import type { Session } from 'electron';
+import type { IDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 
 const log = getLogger('Spellcheck');
@@ -13,7 +14,9 @@ const languages = ['de-DE', 'en-US'];
 export function checkSpelling(
   session: Pick<Session, 'on' | 'setSpellCheckerDictionaryDownloadURL' | 'setSpellCheckerLanguages'>,
   serverUrl: () => Promise<string>,
+  online: IDataEvent<boolean>,
 ): void {
+  let waits = false;
   let askedServer = false;
   const load = () => {
     try {
@@ -24,10 +27,17 @@ export function checkSpelling(
   };
   session.on('spellcheck-dictionary-download-failure', async (_event, language) => {
     log.w(`No dictionary for ${language} could be fetched`)();
-    if (askedServer) return;
-    askedServer = true;
-    const folder = new URL('frontend/application/dictionaries/', await serverUrl());
-    session.setSpellCheckerDictionaryDownloadURL(folder.href);
+    if (waits || askedServer) return;
+    if (online.value) {
+      askedServer = true;
+      const folder = new URL('frontend/application/dictionaries/', await serverUrl());
+      session.setSpellCheckerDictionaryDownloadURL(folder.href);
+    } else {
+      // This computer may have no network at all yet.
+      waits = true;
+      await online.awaitValue(true);
+      waits = false;
+    }
     session.setSpellCheckerLanguages([]); // or nothing would be fetched again
     load();
   });

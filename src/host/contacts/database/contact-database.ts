@@ -275,7 +275,8 @@ export class ContactDatabase {
       change();
       this.database.exec('COMMIT');
     } catch (error) {
-      this.database.exec('ROLLBACK');
+      // On a full disk, the database has taken it back by itself.
+      if (this.database.isTransaction) this.database.exec('ROLLBACK');
       throw error;
     }
   }
