@@ -42,7 +42,15 @@ async function open(searchTerm?: string, unsent: readonly Partial<WaitingMessage
     historyDate: new Date(10),
   } as unknown as TimelineQuickFilter;
   let state: SourceState | undefined;
-  service.subscribe({ subscriptionId: 1, filter, data: (_, news) => void (state = news) })!.request(filter);
+  service
+    .subscribe({
+      subscriptionId: 1,
+      filter,
+      data: (_, news) => {
+        state = news;
+      },
+    })!
+    .request(filter);
   await vi.waitFor(() => expect(state?.waitingForFirstServerResponse).toBe(false));
   const shown = () =>
     state!.bundles.map(([entry]) => (entry as ChatTimelineEntry).content.text ?? entry?.type);
