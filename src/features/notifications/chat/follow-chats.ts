@@ -23,7 +23,8 @@ export interface ChatNews {
   readonly told: ChatNotificationService;
 }
 
-const { getBareJid, getBareJidLowerCase, getRessource, bareJidEquals, foreignAddress } = JidHelper;
+const { getAccount, getBareJid, getBareJidLowerCase, getRessource, bareJidEquals, foreignAddress } =
+  JidHelper;
 
 /** Whoever is on the phone or wants no calls is there all the same. */
 const transitionOf = (status: ChatStatus | undefined): PresenceTransition | undefined => {
@@ -72,7 +73,7 @@ function tellMessage(message: ChatMessageData, { told, presences, rooms, login }
   }
   const { chatRoomJid: roomJid, reason, inviteType, inviterOriginalJid } = chatRoomInvite;
   const declined = inviteType === 'Decline';
-  const roomName = rooms.getChatRoomPresenceCached(roomJid)?.name ?? roomJid;
+  const roomName = rooms.getChatRoomPresenceCached(roomJid)?.name ?? getAccount(roomJid);
   const line: NotificationText = declined
     ? { key: 'timeline.chatRoom.invite.canceled', args: roomName }
     : reason

@@ -1,7 +1,18 @@
-import { Component, type ElementRef, effect, inject, input, output, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { draftOf } from '#ui/frame/shared/draft';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
@@ -27,7 +38,7 @@ const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
       @if (removing()) {
         <p>{{ 'app.dial-card.presence.confirm-delete' | translate: entry().displayName }}</p>
         <div class="line">
-          <button class="btn btn-solid tone-danger" type="button" [disabled]="busy()" (click)="delete()">
+          <button class="btn btn-solid tone-danger" type="button" [attr.aria-busy]="busy()" (click)="delete()">
             {{ 'people.entry.remove' | translate }}
           </button>
           <button #first class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
@@ -39,7 +50,7 @@ const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
         </label>
         <choose-groups [(groups)]="editGroups" />
         <div class="line">
-          <button class="btn btn-solid" type="submit" [disabled]="busy()" [attr.aria-busy]="busy()">
+          <button class="btn btn-solid" type="submit" [attr.aria-busy]="busy()">
             {{ 'generic.save' | translate }}
           </button>
           <button class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
@@ -62,6 +73,8 @@ export class EditEntryComponent {
   protected readonly editErrors = signal<readonly string[]>([]);
 
   private readonly chat = inject(ChatService);
+  private readonly notifications = inject(NotificationService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly updateRoute = injectUpdateRouteBuddy();
 
   private readonly first = viewChild<ElementRef<HTMLElement>>('first');
@@ -122,6 +135,9 @@ export class EditEntryComponent {
     } catch (error) {
       log.reason('The entry was not changed', error)();
       this.editErrors.set(errorKeysOf(error));
+      // The card has been closed in the belief that all was well.
+      if (this.destroyRef.destroyed)
+        this.notifications.publishError(error, { key: 'app.vcard.update.failed' });
     }
     this.busy.set(false);
     return !this.editErrors().length;

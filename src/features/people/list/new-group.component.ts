@@ -1,41 +1,90 @@
-import { Component, computed, inject, resource, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { AvatarPictureComponent } from '#ui/widgets/avatar';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
+import { AvatarComponent } from '../shared/avatar.component';
+import { latestOf } from '../shared/latest-of';
 import { addToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import { getDisplayName, type PresenceEntry } from './presence-rows';
 
+/** In a company of thousands, people search for names. */
+const mostShown = 30;
+
+const keyOf = (entry: PresenceEntry) => ('routeId' in entry ? entry.routeId : entry.jid);
+
 /** Makes a group of the presence list. It lasts for as long as somebody is in it, so its first members are chosen here. */
 @Component({
   selector: 'presence-new-group',
-  imports: [TranslatePipe],
+  imports: [
+    AvatarComponent,
+    AvatarPictureComponent,
+    GenericSearchComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    TranslatePipe,
+  ],
   template: `
-    <form class="stack" (submit)="create($event)">
-      <label class="field">
-        <span class="label">{{ 'people.group.name' | translate }}</span>
-        <input #field class="input" maxlength="128" (input)="name.set(groupNameOf(field.value.trim()))" />
-      </label>
-      <fieldset class="stack">
-        <legend class="label">{{ 'people.group.members' | translate }}</legend>
-        @for (entry of entries.value(); track entry) {
-          <label class="line">
-            <input type="checkbox" class="check" #box (change)="choose(entry, box.checked)" />
-            <span class="cut">{{ nameOf(entry) }}</span>
-          </label>
-        }
-      </fieldset>
-      <button class="btn btn-solid" type="submit" [disabled]="!ready() || busy()">
-        {{ 'people.group.create' | translate }}
-      </button>
-    </form>
+    <label class="field">
+      <span class="label">{{ 'people.group.name' | translate }}</span>
+      <input
+        #field
+        class="input"
+        maxlength="128"
+        (input)="name.set(groupNameOf(field.value.trim()))"
+        (keydown.enter)="create()"
+      />
+    </label>
+    <generic-search
+      [searchText]="term()"
+      [placeholderText]="'people.group.members' | translate"
+      [results]="results"
+      (searchChanged)="term.set($event)"
+    />
+    <div class="found" ui-key-list #results="ui-key-list">
+      @for (entry of offered(); track keyOf(entry)) {
+        <div class="row" [attr.aria-current]="isChosen(entry) || null">
+          @if ('jid' in entry) {
+            <avatar [jid]="entry.jid" [name]="nameOf(entry)" />
+          } @else {
+            <ui-avatar icon="route" />
+          }
+          <button
+            class="row-main"
+            type="button"
+            ui-key-item
+            [attr.aria-pressed]="isChosen(entry)"
+            (click)="toggle(entry)"
+          >
+            <span class="row-name">{{ nameOf(entry) }}</span>
+          </button>
+          @if (isChosen(entry)) {
+            <span class="row-end"><i class="icon icon-check" aria-hidden="true"></i></span>
+          }
+        </div>
+      } @empty {
+        <p class="muted" role="status">{{ 'generic.noResults' | translate }}</p>
+      }
+    </div>
+    <button
+      class="btn btn-solid"
+      type="button"
+      [disabled]="!ready()"
+      [attr.aria-busy]="busy()"
+      (click)="create()"
+    >
+      {{ 'people.group.create' | translate }}
+    </button>
   `,
   styles: `
-    :host { display: block; padding: 0 var(--space-4) var(--space-4); }
-    fieldset { max-height: 18rem; margin: 0; padding: 0; border: 0; overflow: auto; }
-    .btn { justify-self: start; }
+    :host { display: grid; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }
+    .found { max-height: 18rem; overflow: auto; }
+    .btn-solid { justify-self: start; }
   `,
 })
 export class NewGroupComponent {
@@ -44,18 +93,24 @@ export class NewGroupComponent {
   private readonly notifications = inject(NotificationService);
   private readonly actions = injectGroupActions();
 
+  protected readonly keyOf = keyOf;
   protected readonly nameOf = getDisplayName;
   protected readonly groupNameOf = groupNameOf;
-  protected readonly entries = resource({
-    loader: async (): Promise<readonly PresenceEntry[]> => {
-      const { presences, routePresences } = await this.presence.getPresenceList(60_000, {});
-      return [...presences, ...routePresences].sort((a, b) =>
-        getDisplayName(a).localeCompare(getDisplayName(b)),
-      );
-    },
-  });
   protected readonly name = signal('');
+  protected readonly term = signal('');
   private readonly members = signal<readonly PresenceEntry[]>([]);
+  private readonly found = latestOf(() =>
+    this.presence.observePresenceList(0, { searchTerm: this.term().trim(), maxResults: mostShown }),
+  );
+  /** Whoever was chosen stays in sight while the user looks for the next one. */
+  protected readonly offered = computed(() => {
+    const { presences = [], routePresences = [] } = this.found() ?? {};
+    const found: readonly PresenceEntry[] = [...presences, ...routePresences];
+    const keys = new Set(found.map(keyOf));
+    const others = this.members().filter((member) => !keys.has(keyOf(member)));
+    // Enter takes the first one that was found.
+    return this.term().trim() ? [...found, ...others] : [...others, ...found];
+  });
   protected readonly ready = computed(() => !!this.name() && this.members().length > 0);
   protected readonly busy = signal(false);
 
@@ -64,14 +119,18 @@ export class NewGroupComponent {
     this.app.setLayoutingPreferences({ sizes: [{ width: 335 }] });
   }
 
-  protected choose(entry: PresenceEntry, chosen: boolean): void {
-    this.members.update((members) =>
-      chosen ? [...members, entry] : members.filter((other) => other !== entry),
-    );
+  protected isChosen(entry: PresenceEntry): boolean {
+    return this.members().some((member) => keyOf(member) === keyOf(entry));
   }
 
-  protected async create(event: Event): Promise<void> {
-    event.preventDefault();
+  protected toggle(entry: PresenceEntry): void {
+    const others = this.members().filter((member) => keyOf(member) !== keyOf(entry));
+    this.members.set(this.isChosen(entry) ? others : [...others, entry]);
+    // For the next name.
+    this.term.set('');
+  }
+
+  protected async create(): Promise<void> {
     if (!this.ready() || this.busy()) return;
     this.busy.set(true);
     try {
