@@ -144,6 +144,13 @@ describe.runIf(ownServer)('chat', () => {
     await draft.waitFor({ state: 'detached' });
     await one.getByRole('button', { name: 'Jonas Keller' }).first().click();
     await draft.waitFor();
+
+    // It can still become a task.
+    await one.getByRole('button', { name: 'Datei, Umfrage oder Aufgabe' }).click();
+    await one.getByRole('menuitem', { name: 'Aufgabe' }).click();
+    await one.keyboard.press('Enter');
+    const task = one.getByRole('article').filter({ hasText: 'Halb fertig' });
+    await task.getByRole('checkbox', { name: 'Aufgabe erledigt' }).waitFor();
   });
 
   it('shows both the same order when they write fast while sessions end and sockets open slowly', async () => {

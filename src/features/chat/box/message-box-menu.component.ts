@@ -27,7 +27,7 @@ import { takeScreenshot } from './screenshot';
 interface MessageBoxMenuEntry {
   readonly translationKey: string;
   readonly iconCssClass: string;
-  run(): void;
+  readonly run: () => void;
 }
 
 /** What else than text can be put into a conversation. */
@@ -48,7 +48,7 @@ interface MessageBoxMenuEntry {
     <ng-template #menu>
       <div class="popup menu" cdkMenu>
         @for (entry of entries(); track entry.translationKey) {
-          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="entry.run()">
+          <button type="button" class="menu-item" cdkMenuItem (cdkMenuItemTriggered)="runNext(entry)">
             <i class="icon" [class]="entry.iconCssClass" aria-hidden="true"></i>{{ entry.translationKey | translate }}
           </button>
         }
@@ -110,6 +110,11 @@ export class MessageBoxMenuComponent {
     source: () => this.conversation().jid,
     computation: (targetJid) => ({ targetJid, groupChat: untracked(this.conversation).groupChat }),
   });
+
+  /** The menu still gives the keyboard to its button, from which most entries take it to the text. */
+  protected runNext({ run }: MessageBoxMenuEntry): void {
+    queueMicrotask(run);
+  }
 
   protected pick(picker: HTMLInputElement): void {
     this.files.emit([...(picker.files ?? [])]);
