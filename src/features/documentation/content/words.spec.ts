@@ -53,4 +53,5 @@ it('marks a search term in titles, and leaves their tags alone', () => {
   expect(markMatches(title, ' b')).toBe('<b class="bold"><mark>B</mark>old &amp; <mark>B</mark>+</b>');
   expect(markMatches(title, 'b+')).toBe('<b class="bold">Bold &amp; <mark>B+</mark></b>');
   expect(markMatches(title, ' ')).toBe(title);
+  expect(markMatches('Don’t', "don't")).toBe('<mark>Don’t</mark>');
 });

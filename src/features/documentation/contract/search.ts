@@ -1,6 +1,6 @@
 import { defer, from, map, type Observable, of, scan, switchMap, takeWhile } from 'rxjs';
 import type { LayoutManager } from '#ui/frame/contract/layout';
-import { textOf } from '../markdown/text';
+import { escapeRegex, textOf } from '../markdown/text';
 import { openDocumentation } from './documentation-app';
 import type { DocumentationService, DocuSearchResult } from './documentation-service';
 import type { MarkdownNode } from './markdown';
@@ -53,12 +53,12 @@ function describeTopic(
 ): DocumentationSearchResult {
   const [first] = nodes;
   const paragraphs = first ? paragraphsIn(first) : [];
-  const wanted = term.trim().toLowerCase();
+  const wanted = new RegExp(escapeRegex(term.trim()), 'i');
   const before = tree.tops.slice(0, first ? tree.tops.indexOf(first) + 1 : 0);
   const heading = before.findLast(({ type }) => type === 'heading');
   return {
     ...documentationEntry,
-    excerpt: paragraphs.find((text) => text.toLowerCase().includes(wanted)) ?? paragraphs[0] ?? description,
+    excerpt: paragraphs.find((text) => wanted.test(text)) ?? paragraphs[0] ?? description,
     chapter: heading && service.getChapterMark(heading),
   };
 }

@@ -1,6 +1,8 @@
 import type { Nodes } from 'mdast';
 
-export const escapeRegex = (text: string) => text.replaceAll(/[.*+\-?^${}()|[\]\\]/g, '\\$&');
+/** Finds a text as it is, whichever apostrophe somebody's keyboard has. */
+export const escapeRegex = (text: string) =>
+  text.replaceAll(/[.*+\-?^${}()|[\]\\]/g, '\\$&').replaceAll(/['’]/g, "['’]");
 
 /** Puts marks around a term wherever it stands in the text of HTML, never inside its tags. */
 export function markMatches(html: string, term: string): string {

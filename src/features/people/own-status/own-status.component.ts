@@ -95,7 +95,7 @@ export class OwnStatusDisplayComponent {
   });
   protected readonly label = computed(() => {
     this.language();
-    return `${this.texts.getTranslation('people.ownStatus', [this.name()])}: ${this.status()}`;
+    return `${this.texts.getTranslation('people.ownStatus')}: ${this.status()}`;
   });
   /** Otherwise the face opens what the words beside it would. */
   protected readonly isWide = computed(() => this.app.visibleSize().width >= fullWidth);
