@@ -135,27 +135,52 @@ describe('a call from one desk to another', () => {
   });
 });
 
-it('lets everybody out of a conference without ending a call', async () => {
-  const { logIn, commands, callOf, endPointsOf } = setUp();
-  const anna = logIn('anna');
-  const annas = await anna.follow();
-  for (const [user, targetNumber] of [
+describe('a conference', () => {
+  /** Of Anna with the others, each of whom she has called. */
+  const begin = async (...others: readonly (readonly [user: string, number: string])[]) => {
+    const { logIn, commands, callOf, endPointsOf } = setUp();
+    const anna = logIn('anna');
+    for (const [user, targetNumber] of others) {
+      await anna.act(
+        CallActionInitiateCallRequest.of({ targetNumber, dialoutSettings: new DialoutSettings() }),
+      );
+      commands.useDeskPhone({ user, action: 'answer' });
+      vi.advanceTimersByTime(1);
+    }
+    const confer = (fields: Partial<CallActionConferenceCallRequest>) =>
+      anna.act(CallActionConferenceCallRequest.of({ endPoints: endPointsOf('anna'), ...fields }));
+    await confer({ action: 'Join', personalConferenceId: 'adhoc' });
+    const hangUp = async (user: string) => {
+      commands.useDeskPhone({ user, action: 'hangUp' });
+      vi.advanceTimersByTime(1500);
+    };
+    return { anna, confer, hangUp, logIn, id: `adhoc-${callOf('anna')}` };
+  };
+  const [ruth, jonas, nele] = [
     ['ruth', '131'],
     ['jonas', '141'],
-  ] as const) {
-    await anna.act(
-      CallActionInitiateCallRequest.of({ targetNumber, dialoutSettings: new DialoutSettings() }),
-    );
-    commands.useDeskPhone({ user, action: 'answer' });
-    await vi.advanceTimersByTimeAsync(1);
-  }
-  const calls = ['Open Source Anna Berg Ruth Abendroth', 'Open Source Anna Berg Jonas Keller'];
-  const confer = (fields: Partial<CallActionConferenceCallRequest>) =>
-    anna.act(CallActionConferenceCallRequest.of({ endPoints: endPointsOf('anna'), ...fields }));
-  await confer({ action: 'Join', personalConferenceId: 'adhoc' });
-  expect(annas()).toEqual(calls.map((call) => `${call} in conference`));
-  await confer({ action: 'Leave', existingConferenceId: `adhoc-${callOf('anna')}` });
-  expect(annas()).toEqual(calls);
+    ['nele', '100'],
+  ] as const;
+
+  it('lets everybody out without ending a call', async () => {
+    const { anna, confer, id } = await begin(ruth, jonas);
+    const annas = await anna.follow();
+    const calls = ['Open Source Anna Berg Ruth Abendroth', 'Open Source Anna Berg Jonas Keller'];
+    expect(annas()).toEqual(calls.map((call) => `${call} in conference`));
+    await confer({ action: 'Leave', existingConferenceId: id });
+    expect(annas()).toEqual(calls);
+  });
+
+  it('goes on without whoever has begun it, and is an ordinary call between the last two', async () => {
+    const { logIn, hangUp } = await begin(ruth, jonas, nele);
+    const ruths = await logIn('ruth').follow();
+    await hangUp('anna');
+    expect(ruths()).toHaveLength(3);
+    await hangUp('jonas');
+    expect(ruths()).toEqual(['Open Target Nele Petersen Ruth Abendroth']);
+    await hangUp('nele');
+    expect(ruths()).toEqual([]);
+  });
 });
 
 it.each([

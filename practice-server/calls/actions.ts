@@ -117,13 +117,8 @@ class Actions {
     const { calls } = this.server;
     const isRelated = (other: Call) =>
       other === call || (!!call.conferenceId && other.conferenceId === call.conferenceId);
-    const legs = terminateAllRelatedCalls
-      ? calls
-          .all()
-          .filter(isRelated)
-          .flatMap((related) => related.legs.filter(({ state }) => state !== 'ended'))
-      : own;
-    for (const leg of legs) calls.terminate(leg, onlyReject ? 'Declined' : 'Ended');
+    if (terminateAllRelatedCalls) calls.endAll(calls.all().filter(isRelated));
+    else for (const leg of own) calls.terminate(leg, onlyReject ? 'Declined' : 'Ended');
   }
 
   private mute({ callId, endPointIds = [], muteAction }: CallActionMuteRequest): void {
@@ -181,14 +176,14 @@ class Actions {
     const conferenceId = existingConferenceId ?? `adhoc-${concerned[0]?.id}`;
     const known = calls.all().find((call) => call.conferenceId === conferenceId);
     const conferenceOwnerId = known?.conferenceOwnerId ?? this.personId;
+    if (action === 'TerminateConference') calls.endAll(concerned);
     const named = new Set(endPoints.map((endPoint) => endPoint?.endPointId));
-    /** Others are sent away; the user's own calls go on without the conference. */
-    const goesOn = (call: Call) =>
-      action === 'Leave' && this.ownLegs(call.id).some(({ endPointId }) => named.has(endPointId));
     for (const call of concerned) {
+      const leaving = call.legs.filter(({ endPointId }) => named.has(endPointId));
       if (action === 'Join') calls.joinConference(call, conferenceId, conferenceOwnerId);
-      else if (goesOn(call)) calls.joinConference(call);
-      else for (const leg of call.legs) calls.terminate(leg, 'Ended');
+      // The user's own calls go on without the conference; others are sent away.
+      else if (leaving.some(({ phone }) => phone.personId === this.personId)) calls.joinConference(call);
+      else for (const leg of leaving) calls.terminate(leg, 'Ended');
     }
   }
 

@@ -101,27 +101,13 @@ export class CallEngine {
     if (signal?.signalType === 'Ok')
       return leg.state === 'ringing' ? this.answer(leg, signal) : this.agree(leg, signal);
     if (signal?.signalType === 'Invite') this.propose(leg, describe(signal));
-    if (signal?.signalType === 'Bye' && !this.leaveToOthers(leg)) {
-      this.hangUp(leg, signal.closedReason, signal.closedReasonMessage);
-      this.leaveConference(leg);
-    }
+    if (signal?.signalType === 'Bye') this.hangUp(leg, signal.closedReason, signal.closedReasonMessage);
     if (signal?.signalType === 'UpdateStreamDescriptors') {
       this.push(leg.other, 'UpdateStreamDescriptors', {
         streamDescriptorPerMid: signal.streamDescriptorPerMid,
       });
     }
     return CallSendResponse.of({ success: true });
-  }
-
-  /** Two who remain in a conference go on as in any other call. */
-  private leaveToOthers({ call: { conferenceId }, phone }: Leg): boolean {
-    const [first, second, ...more] = this.legsOf(phone.personId).filter(
-      ({ call, state }) => conferenceId && call.conferenceId === conferenceId && state === 'open',
-    );
-    if (!first || !second || more.length) return false;
-    for (const { call } of [first, second]) call.conferenceId = call.conferenceOwnerId = undefined;
-    this.connect(first, second);
-    return true;
   }
 
   /** Without a conference the call goes on by itself. */
@@ -134,15 +120,37 @@ export class CallEngine {
     for (const leg of conferenceId ? open : open.slice(0, 1)) this.push(leg, 'ChangeEndPoint');
   }
 
-  /** It consists of calls with whoever has begun it, who leaves them all at once. */
-  private leaveConference({ call: { conferenceId }, phone }: Leg): void {
-    if (!conferenceId) return;
-    for (const leg of this.legsOf(phone.personId))
-      if (leg.call.conferenceId === conferenceId) this.terminate(leg, 'Ended');
+  /** The others stay; two of them go on as in any other call. */
+  private leaveConference({ phone, call: { conferenceId } }: Leg): void {
+    const members = () =>
+      this.all()
+        .filter((call) => call.conferenceId === conferenceId)
+        .flatMap(({ legs }) => legs.filter(({ state }) => state === 'open'));
+    for (const leg of members().filter((one) => one.phone === phone)) {
+      const { other } = leg;
+      this.end(leg, 'Ended');
+      // Whoever takes part over several calls has one less, and keeps the one that is not held.
+      const second = members().find((one) => one !== other && one.phone === other?.phone);
+      if (other?.state !== 'open' || !second) continue;
+      this.end(other.holding ? other : second, 'Ended');
+      if (other.holding || !second.other) continue;
+      this.pair(second.other, other);
+      this.push(other, 'DisplayChange');
+    }
+    const [one, two, ...more] = members();
+    if (one && !two) this.end(one, 'Ended');
+    if (!one || !two || more.length) return;
+    this.pair(one, two);
+    this.joinConference(one.call);
   }
 
   hangUp(leg: Leg, reason?: EndPointClosedReason, message?: string): void {
     const { call, state, other } = leg;
+    if (state === 'ended') return;
+    if (state === 'open' && call.conferenceId) {
+      this.leaveConference(leg);
+      return;
+    }
     leg.state = 'ended';
     if (state === 'dialling') for (const ringing of ringingLegs(call)) this.end(ringing, 'Canceled', message);
     else if (state === 'open') this.end(other, 'Ended', message);
@@ -157,23 +165,34 @@ export class CallEngine {
     this.hangUp(leg, reason);
   }
 
+  /** For everybody who takes part. */
+  endAll(calls: readonly Call[]): void {
+    for (const leg of calls.flatMap(({ legs }) => legs)) this.end(leg, 'Ended');
+  }
+
   /** Leaves two others alone with each other. */
   connect(first: Leg, second: Leg): void {
     const [one, two] = [first.other, second.other];
     if (!one || !two) return;
     for (const leg of [first, second]) this.end(leg, 'Referred');
-    const left = two.call;
-    one.other = two;
-    two.other = one;
-    two.side = one.side === 'caller' ? 'called' : 'caller';
-    two.call = one.call;
-    one.call.proposer = undefined;
-    one.call.legs.push(two);
-    left.legs = left.legs.filter((leg) => leg !== two);
-    this.settle(left, 'Referred');
+    this.pair(one, two);
     this.changed.trigger(one.call);
     // This one begins a new transport, and its proposal tells the other.
     this.push(one, 'ChangeEndPoint');
+  }
+
+  /** Both go on in the call of the first. */
+  private pair(one: Leg, two: Leg): void {
+    if (one.other === two) return;
+    const [left, { call }] = [two.call, one];
+    // The other call still tells who took part in it.
+    left.legs = left.legs.map((leg) => (leg === two ? { ...leg, dialogId: '', state: 'ended' } : leg));
+    Object.assign(two, { call, other: one, side: one.side === 'caller' ? 'called' : 'caller' });
+    one.other = two;
+    call.legs.push(two);
+    if (two.side === 'called') call.target = two.phone.party;
+    call.proposer = undefined;
+    this.settle(left, 'Referred');
   }
 
   /** Lets a call ring somewhere else than where it was going to. */
@@ -259,7 +278,10 @@ export class CallEngine {
     leg.call.openTime = this.clock.now();
     for (const ringing of ringingLegs(leg.call)) this.end(ringing, 'AnsweredElsewhere');
     const { sdp, streams } = describe(signal);
-    this.passAnswer(leg, sdp, (ready) => this.push(caller, 'Ok', toSignal({ sdp: ready, streams })));
+    this.passAnswer(leg, sdp, (ready) => {
+      // A conference gives an answer of its own.
+      if (!caller.seat) this.push(caller, 'Ok', toSignal({ sdp: ready, streams }));
+    });
     this.changed.trigger(leg.call);
     return this.accept(leg, 'Ack');
   }

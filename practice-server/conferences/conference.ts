@@ -86,7 +86,6 @@ class Conference {
           conference: true,
           remoteParticipants: this.participantsFor(phone),
         }),
-      onChannelOpen: () => this.introduce(leg),
       onMessage: (bytes) => this.take(leg, decode(bytes)),
       onPictures: () => this.showPictures(),
     });
@@ -99,15 +98,6 @@ class Conference {
         ParticipantInfo.of({ me: leg.phone === viewer, party: partyOf(leg) }),
       ]),
     );
-  }
-
-  /** Who is there already, to one who has just come. */
-  private introduce(leg: Leg): void {
-    for (const [phone, { id, states }] of this.members) {
-      if (phone === leg.phone) continue;
-      const updates = Array.from(states, (type) => ({ type, participant: id }));
-      leg.seat?.send(encode({ type: 'ResetStatus', sourceId: id, updates }));
-    }
   }
 
   /** Whoever says something calls himself 0, and has a number for the others. */
@@ -134,9 +124,17 @@ class Conference {
         member.gains.set(message.participant, message.volume / silence);
         break;
       case 'Capabilities':
-        if (message.requestCapabilityReply)
-          leg.seat?.send(encode({ ...message, requestCapabilityReply: false, capabilities }));
+        if (message.requestCapabilityReply) this.introduce(leg);
         break;
+    }
+  }
+
+  /** To one who has just come: what can be said here, and how the others are. */
+  private introduce({ phone, seat }: Leg): void {
+    seat?.send(encode({ type: 'Capabilities', sender: 0, requestCapabilityReply: false, capabilities }));
+    for (const [other, { id, states }] of this.members) {
+      const updates = Array.from(states, (type) => ({ type, participant: id }));
+      if (other !== phone) seat?.send(encode({ type: 'ResetStatus', sourceId: id, updates }));
     }
   }
 

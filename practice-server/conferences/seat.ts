@@ -19,7 +19,6 @@ interface SeatOptions {
   readonly clock: Clock;
   readonly participantId: string;
   signal(type: CallSignal['signalType'], description: Partial<CallSignal>): void;
-  onChannelOpen(): void;
   onMessage(bytes: Uint8Array): void;
   onPictures(): void;
 }
@@ -139,7 +138,6 @@ export class Seat {
       channel.onMessage.subscribe((data) => {
         if (typeof data !== 'string') this.options.onMessage(data);
       });
-      this.options.onChannelOpen();
     });
     peer.onTrack.subscribe((track) => {
       if (track.kind !== 'audio') return;

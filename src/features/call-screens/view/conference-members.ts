@@ -6,8 +6,8 @@ import {
 import { isSamePerson, otherMembers } from '../shared/other-members';
 
 /**
- * Everybody in a conference with the call through which they take part, which only the list of calls tells; those who
- * send nothing here are known from it alone.
+ * Everybody in a conference, always in the same order and with the call through which they take part, as only the list of
+ * calls tells it; those who send nothing here are known from it alone.
  */
 export function withConferenceMembers(
   participants: ActiveCallParticipants,
@@ -16,19 +16,13 @@ export function withConferenceMembers(
 ): ActiveCallParticipants {
   if (!conferenceId) return participants;
   const members = otherMembers(calls.filter((call) => call.conferenceId === conferenceId));
-  const { others } = participants;
-  return {
-    ...participants,
-    others: [
-      ...others.map((one) => {
-        const callParty = members.find((party) => isSamePerson(one.callParty, party)) ?? one.callParty;
-        return { ...one, callParty };
-      }),
-      ...members
-        .filter((party) => !others.some(({ callParty }) => isSamePerson(callParty, party)))
-        .map((party) =>
-          callPartyDisplayToActiveCallParticipantData(`${party.callId}-${party.caller}`, party),
-        ),
-    ],
-  };
+  const listed = members.map((callParty) => {
+    const known = participants.others.find((one) => isSamePerson(one.callParty, callParty));
+    const id = `${callParty.callId}-${callParty.caller}`;
+    return known ? { ...known, callParty } : callPartyDisplayToActiveCallParticipantData(id, callParty);
+  });
+  const others = participants.others.filter(
+    ({ callParty }) => !members.some((party) => isSamePerson(callParty, party)),
+  );
+  return { ...participants, others: [...listed, ...others] };
 }
