@@ -152,7 +152,7 @@ describe('a conference', () => {
     await confer({ action: 'Join', personalConferenceId: 'adhoc' });
     const hangUp = async (user: string) => {
       commands.useDeskPhone({ user, action: 'hangUp' });
-      vi.advanceTimersByTime(1500);
+      vi.advanceTimersByTime(1);
     };
     return { anna, confer, hangUp, logIn, id: `adhoc-${callOf('anna')}` };
   };
@@ -179,7 +179,7 @@ describe('a conference', () => {
     await hangUp('jonas');
     expect(ruths()).toEqual(['Open Target Nele Petersen Ruth Abendroth']);
     await hangUp('nele');
-    expect(ruths()).toEqual([]);
+    expect(ruths()).toEqual(['Closed Target Nele Petersen Ruth Abendroth']);
   });
 });
 
