@@ -79,6 +79,19 @@ describe.runIf(ownServer)('the calls of a user', () => {
     expect(await page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('');
   });
 
+  it('ring in sight, whatever is open in the card of another', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(page, 'ruth', ruth);
+    await choose(cardOf(page, ruth), 'Notiz');
+    await cardOf(page, ruth).getByRole('textbox', { name: 'Notiz' }).waitFor();
+    await control.call({ from: 'david', to: anna.name });
+    const isInSight = (answer: Element) => {
+      const { left, top } = answer.getBoundingClientRect();
+      return answer.contains(document.elementFromPoint(left + 9, top + 9));
+    };
+    await expect.poll(() => button(cardOf(page, david), 'Annehmen').evaluate(isInSight)).toBe(true);
+  });
+
   it('stay for as long as somebody writes a note', async () => {
     const page = await app.open({ user: anna });
     await answerCallOf(page, 'ruth', ruth);

@@ -70,6 +70,8 @@ import { KeepsHeightDirective } from './keeps-height.directive';
   styles: `
     :host, .plain { display: contents; }
     .cdk-drop-list { max-width: 100%; }
+    /* Who calls, and with whom the user talks, stays in sight, however much is open above. */
+    .cdk-drop-list:has(> .is-ringing, > .is-active) { position: sticky; bottom: 0; z-index: 1; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })

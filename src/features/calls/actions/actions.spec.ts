@@ -111,6 +111,15 @@ describe('ending', () => {
     expect([controller.makeCall.mock.calls, act.mock.calls]).toEqual([[], []]);
   });
 
+  it('leaves a call to the group, from which the user can still take it', async () => {
+    const { control, controller, act, call, push } = withCall(null, serverCall());
+    push(serverCall({}, { personIds: [11, 14], activePersonIds: [14] }));
+    expect(await control.reject(call, 'UserDecline', 'user')).toBe(true);
+    expect(act).not.toHaveBeenCalled();
+    await control.accept(call, 'user');
+    expect(controller.makeCall).toHaveBeenCalledOnce();
+  });
+
   it.each([
     ['the server’s own reason', 'The line is blocked', [{ msg: 'The line is blocked' }]],
     ['nothing when there is none', undefined, []],

@@ -19,8 +19,8 @@ export function answering(context: CallContext) {
       await context.requireAudio();
       const leg = context.legOf(call);
       if (leg) return controller.answerCall(leg.webrtcCallId, type);
-      // The caller has just given up, and nobody is there to be picked up.
-      if (context.latest(call).status === 'Closed') return false;
+      // The caller has just given up. What is over for the user alone can be taken back from the group.
+      if (context.lists.isOver(call)) return false;
       const phone = context.findWebRtcSourceDevice();
       if (typeof phone !== 'string') {
         await context.dialCode(phone, '*80*', call.callId, { call, type });

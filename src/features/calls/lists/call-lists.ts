@@ -102,6 +102,11 @@ export class CallLists {
     return findCall([this.ownActiveCalls, this.ownGroupCalls, this.allCalls], id);
   }
 
+  /** Also for everybody else. */
+  isOver({ callId }: Call): boolean {
+    return findCall([this.ownGroupCalls, this.allCalls], callId)?.status === 'Closed';
+  }
+
   observeOwnGroupCallById(id: string): Observable<Call | undefined> {
     return this.ownGroupCalls
       .observe()

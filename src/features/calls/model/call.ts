@@ -95,11 +95,8 @@ const serverIds = (calls: readonly Data<ActiveCall>[]) =>
 export const callHasCallId = (call: Call, id: string) =>
   call.callId === id || serverIds(call.calls).includes(id);
 
-/** What is over for the user can go on for others. */
-export function findCall(lists: readonly IDataEvent<CallList>[], id: string): Call | undefined {
-  const found = lists.flatMap(({ value }) => value?.calls ?? []).filter((call) => callHasCallId(call, id));
-  return found.find(({ status }) => status !== 'Closed') ?? found[0];
-}
+export const findCall = (lists: readonly IDataEvent<CallList>[], id: string): Call | undefined =>
+  lists.flatMap(({ value }) => value?.calls ?? []).find((call) => callHasCallId(call, id));
 
 export function callIdEquals(a: Call | undefined, b: Call | undefined): boolean {
   if (a === b) return true;
