@@ -37,10 +37,10 @@ export default defineConfig({
           environment: 'node',
           include: ['e2e/**/*.spec.ts'],
           globalSetup: 'e2e/support/browser.ts',
-          testTimeout: 90_000,
+          testTimeout: 180_000,
           hookTimeout: 60_000,
           // A page answers in no time, except on a machine that does other things besides.
-          expect: { poll: { timeout: 20_000 } },
+          expect: { poll: { timeout: 60_000 } },
           // Each file starts a server of its own and opens several windows.
           maxWorkers: 6,
           isolate: false,

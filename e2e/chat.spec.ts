@@ -110,6 +110,7 @@ describe.runIf(ownServer)('chat', () => {
     await write(one, 'Schnell noch');
     await one.reload();
     await other.getByText('Schnell noch').waitFor();
+    await boxOf(one).waitFor();
 
     app.expectErrors(/WebSocket/, /503/);
     await control.refuseSockets({ refuse: true });
@@ -120,7 +121,7 @@ describe.runIf(ownServer)('chat', () => {
     await one.reload();
     await control.refuseSockets({ refuse: false });
 
-    await other.getByText('Aus dem Tunnel').waitFor({ timeout: 30_000 });
+    await other.getByText('Aus dem Tunnel').waitFor();
     await boxOf(one).getByText('Noch ein Gedanke').waitFor();
     await write(one, ', wieder da');
     await other.getByText('Noch ein Gedanke, wieder da').waitFor();
@@ -173,9 +174,9 @@ describe.runIf(ownServer)('chat', () => {
         .getByText(/^(Ruf|Echo) \d+$/)
         .allTextContents();
     const of = (texts: readonly string[], name: string) => texts.filter((text) => text.startsWith(name));
-    await expect.poll(async () => (await shown(one)).length, { timeout: 30_000 }).toBe(24);
+    await expect.poll(async () => (await shown(one)).length).toBe(24);
     const texts = await shown(one);
-    await expect.poll(() => shown(other), { timeout: 30_000 }).toEqual(texts);
+    await expect.poll(() => shown(other)).toEqual(texts);
     expect([of(texts, 'Ruf'), of(texts, 'Echo')]).toEqual([written('Ruf'), written('Echo')]);
     for (const page of [one, other]) {
       await page.getByRole('button', { name: 'Zum Neuesten' }).waitFor({ state: 'detached' });

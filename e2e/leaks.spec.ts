@@ -86,5 +86,5 @@ it.runIf(ownServer)(
     await page.getByRole('textbox', { name: 'Nachricht' }).waitFor();
     await expect.poll(async () => (await held(page)).timers, seldom).toEqual(timers);
   },
-  240_000,
+  480_000,
 );

@@ -33,7 +33,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 async function receives(page: Page, what: 'energy' | 'video', amount: number): Promise<void> {
   const received = async () => (await page.evaluate<Record<string, number>>('media.received()'))[what]!;
   const before = await received();
-  await expect.poll(received, { timeout: 20_000 }).toBeGreaterThan(before + amount);
+  await expect.poll(received).toBeGreaterThan(before + amount);
 }
 
 const hears = (page: Page) => receives(page, 'energy', 0.01);

@@ -7,7 +7,6 @@ const app = new TestApp();
 const { control } = app.server;
 const [anna] = users;
 
-const patient = { timeout: 10_000, interval: 100 };
 const sessions = () => control.clients({ user: anna.name });
 
 describe.runIf(ownServer)('the session at the server', () => {
@@ -25,7 +24,7 @@ describe.runIf(ownServer)('the session at the server', () => {
     expect(await sessions()).toMatchObject([{ connected: session?.connected }]);
 
     await page.close();
-    await vi.waitFor(async () => expect(await sessions()).toEqual([]), patient);
+    await vi.waitFor(async () => expect(await sessions()).toEqual([]));
   });
 });
 

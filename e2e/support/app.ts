@@ -48,6 +48,7 @@ export class TestApp {
       const surprising = this.errors.filter((text) => !this.expected.some((pattern) => pattern.test(text)));
       if (task.result?.state === 'fail') await this.photographAll(task.name);
       if (!sharesWindows) await this.closeAll();
+      if (task.result?.state === 'fail') await this.server.recover();
       [this.errors, this.expected] = [[], []];
       expect(surprising, 'errors of the page').toEqual([]);
     });

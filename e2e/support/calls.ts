@@ -114,7 +114,7 @@ export class Phone {
   /** What the page says of the latest call. */
   async shows(...texts: string[]): Promise<void> {
     const state = this.page.locator('article output').first();
-    for (const text of texts) await state.filter({ hasText: text }).waitFor({ timeout: 60_000 });
+    for (const text of texts) await state.filter({ hasText: text }).waitFor();
   }
 
   /** As the dial codes name it. */

@@ -94,10 +94,20 @@ export class TestServer {
     if (!success) throw new Error(`${name} can't log in: ${error}`);
   }
 
+  /** For the next test, whatever the last one has left switched off. */
+  async recover(): Promise<void> {
+    if (this.isRunning(this.process)) await this.control.recover();
+    else await this.start();
+  }
+
+  private isRunning(child: ChildProcess | undefined): child is ChildProcess {
+    return child?.exitCode === null && child.signalCode === null;
+  }
+
   /** As if it had crashed; it can start again. */
   async stop(): Promise<void> {
     const child = this.process;
-    if (!child || child.exitCode !== null) return;
+    if (!this.isRunning(child)) return;
     const exit = once(child, 'exit');
     child.kill('SIGKILL');
     await exit;

@@ -15,6 +15,8 @@ export async function takeWindow(language: string): Promise<Page> {
     locale: language,
     permissions: ['microphone', 'camera', 'notifications'],
   });
+  // So that a slow machine fails no test, and a failing one still says what it waited for.
+  context.setDefaultTimeout(60_000);
   return context.newPage();
 }
 

@@ -8,7 +8,7 @@ import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { Server } from '../server';
 import type { Client } from '../session/clients';
-import type { PageFault } from './faults';
+import { createFaults, type PageFault } from './faults';
 
 /** Whose clients a command means; everybody's when no user is named. */
 interface Whom {
@@ -41,6 +41,8 @@ export interface Commands extends CallCommands, ChatCommands {
   delay(options: { readonly path: string; readonly msecs: number }): void;
   /** Requests to the path are refused, or only those with a content such as "ChatRequestHistoryContent". */
   refuse(options: { readonly path: string; readonly content?: string; readonly refuse: boolean }): void;
+  /** Whatever was refused, delayed or answered wrongly works again. */
+  recover(options: object): void;
   /** Gives every subscriber of the path a content, in its JSON form. */
   push(options: Whom & { readonly path: string; readonly content: unknown }): void;
   /** What colleagues see of somebody's phones; the rest stays as it is. */
@@ -108,6 +110,9 @@ export function createCommands(server: Server): Commands {
     refuse({ path, content, refuse }) {
       if (refuse) faults.refusals.set(path, content);
       else faults.refusals.delete(path);
+    },
+    recover() {
+      Object.assign(faults, createFaults());
     },
     push(options) {
       const content = new ApiConverterService().fromJson(options.content) as Content;

@@ -41,8 +41,9 @@ export const createFaults = (): Faults => ({
 
 /** Refuses what a test wants refused, and hands on everything else. */
 export const refusable =
-  ({ refusals }: Faults, path: string, handler: Handler): Handler =>
+  (faults: Faults, path: string, handler: Handler): Handler =>
   (content, exchange) => {
+    const { refusals } = faults;
     const only = refusals.get(path);
     const isMeant = !only || (content instanceof Message && content.getClassName() === only);
     if (refusals.has(path) && isMeant) throw new Refusal('NOT_NOW', 'The server does not answer this now.');
