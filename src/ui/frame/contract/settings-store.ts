@@ -21,7 +21,10 @@ export interface StoredSettingInfo<T> {
  */
 export interface StoredSetting<T> extends ISettableDataEvent<T> {
   readonly value: T;
-  /** Changes a part of what is stored; waits until that is known, or the default would take its place. */
+  /**
+   * Changes a part of what is stored; waits until that is known, or the default would take its place. `change` runs again
+   * when another window or device was faster.
+   */
   update(change: (stored: T) => T): Promise<T>;
   destroy(): void;
 }
