@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { AddressBookActionClientService } from '#api/clients/organisation';
-import { ApiClientService } from '#api/contract/api-client';
+import { ApiClientService, askAgain } from '#api/contract/api-client';
 import {
   type AddressBook,
   AddressBookActionRequest,
@@ -115,13 +115,13 @@ export class AddressBookJobsComponent {
       if (!this.hasJobs || addressBookId <= 0) return;
       const request = AddressBookActionRequest.of({ addressBookId, action: 'Info' });
       const subscription = untracked(() =>
-        this.actions.observeinfo(request).subscribe({
-          next: (info) => {
+        this.actions.api
+          .permanentSubscription(() => this.actions.observeinfo(request))
+          .pipe(askAgain((error) => log.reason('Subscribe AddressBookInfo', error)()))
+          .subscribe((info) => {
             this.displays.update(info.referenced?.filter((display) => display !== undefined));
             this.info.set(info);
-          },
-          error: (error) => log.reason('Subscribe AddressBookInfo', error)(),
-        }),
+          }),
       );
       onCleanup(() => subscription.unsubscribe());
     });

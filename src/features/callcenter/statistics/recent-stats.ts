@@ -1,14 +1,17 @@
 import { Observable, type Subscriber, type Subscription } from 'rxjs';
 import type { VoipCallClientService } from '#api/clients/entities';
-import type { BidiObservable } from '#api/contract/api-client';
+import { askAgain, type BidiObservable } from '#api/contract/api-client';
 import {
   type CustomCallCount,
   VoipCallRecentStatsRequest,
   type VoipCallRecentStatsResponse,
 } from '#api/messages/call-statistics';
 import type { Clock } from '#foundation/clock';
+import { getLogger } from '#foundation/contract/logging';
 import { localTimeZone, nextMidnight, periodOf, type TimeWindow } from '../model/time-window';
 import type { Figures } from './figures';
+
+const log = getLogger('RecentVoipCallStatsService');
 
 /** Whose calls are counted: of lines that were called first or last, or of people on one line. */
 export type Counted =
@@ -104,14 +107,9 @@ class Group {
         this.stream = this.client.bidiObserveRecentStats(this.request(this.asked));
         return this.stream;
       })
-      .subscribe({
-        next: ({ statsById }) => {
-          for (const [id, figures] of statsById ?? []) this.publish(Number(id), figures);
-        },
-        error: (error) => {
-          for (const subscriber of [...this.subscribers.values()].flatMap((all) => [...all]))
-            subscriber.error(error);
-        },
+      .pipe(askAgain((error) => log.reason('The figures of calls cannot be read', error)()))
+      .subscribe(({ statsById }) => {
+        for (const [id, figures] of statsById ?? []) this.publish(Number(id), figures);
       });
     // "Today" is a different day from then on.
     const midnight = nextMidnight(this.query.window, this.clock.now());

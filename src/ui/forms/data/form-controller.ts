@@ -1,5 +1,6 @@
 import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import { ApiClientError } from '#api/contract/api-client-error';
 import type { CustomFieldDefinitions } from '#api/messages/custom-fields';
 import type { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
@@ -176,18 +177,21 @@ export class FormController<Entity extends object = object> {
     this.loaded.set(false);
     this.isGone.set(false);
     this.error.set(undefined);
-    return this.source.observe(ids).subscribe({
-      next: (result) => this.take(result, ids, created),
-      error: (error: unknown) => {
-        log.reason('The entities of a form could not be read', error)();
-        this.error.set(error);
-      },
-    });
+    return this.source
+      .observe(ids)
+      .pipe(
+        askAgain((error) => {
+          log.reason('The entities of a form could not be read', error)();
+          this.error.set(error);
+        }),
+      )
+      .subscribe((result) => this.take(result, ids, created));
   }
 
   private take(result: ListResult<Entity>, ids: readonly EntityId[], created: string | undefined): void {
     const { form, source } = this;
     const { list } = result;
+    this.error.set(undefined);
     if (created !== undefined) {
       // Whoever has begun to write is not disturbed by changes to the template.
       if (this.loaded()) return;

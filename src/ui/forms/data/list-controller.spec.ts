@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { of, Subject } from 'rxjs';
+import { defer, of, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ListDetailSettings, type ListQuery, type ListResult } from '../contract/list-details';
 import { ListController } from './list-controller';
@@ -27,11 +27,12 @@ function open(settings: ListDetailSettings) {
     () =>
       new ListController<Row>(signal(settings), search, {
         getRowId: ({ id }) => id,
-        observe(query) {
-          const answers = new Subject<ListResult<Row>>();
-          asked.push({ query, answers });
-          return answers;
-        },
+        observe: (query) =>
+          defer(() => {
+            const answers = new Subject<ListResult<Row>>();
+            asked.push({ query, answers });
+            return answers;
+          }),
       }),
   );
   TestBed.tick();
@@ -116,4 +117,13 @@ it('asks once where the answer is there at once, and anew when what the question
   filter.set('b');
   TestBed.tick();
   expect(questions).toEqual(['a', 'b']);
+});
+
+it('a list that the server refuses is there as soon as it answers', () => {
+  const list = open(ListDetailSettings.list(2));
+  asked.at(-1)!.answers.error('starting');
+  expect([list.error(), list.queryPending()]).toEqual(['starting', false]);
+  vi.runOnlyPendingTimers();
+  answer(1, 1);
+  expect([list.error(), list.rows()]).toEqual([undefined, [{ id: 1 }]]);
 });

@@ -1,5 +1,6 @@
 import { computed, effect, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import type { EntityId } from '#api/messages/envelope';
 import { systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -124,15 +125,15 @@ export class ListController<Row extends object = object> {
 
   private subscribe(query: ListQuery) {
     this.isAsking.set(true);
-    return this.source.observe(query).subscribe({
-      // An answer may be there at once, while the effect still notes on what the question depends.
-      next: (result) => untracked(() => this.take(result, query)),
-      error: (error: unknown) => {
+    const answers = this.source.observe(query).pipe(
+      askAgain((error) => {
         this.isAsking.set(false);
         log.reason('The list could not be read', error)();
         this.error.set(error);
-      },
-    });
+      }),
+    );
+    // An answer may be there at once, while the effect still notes on what the question depends.
+    return answers.subscribe((result) => untracked(() => this.take(result, query)));
   }
 
   private take(result: ListResult<Row>, { currentPage, searchTerm }: ListQuery): void {
