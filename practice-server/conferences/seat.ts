@@ -80,6 +80,7 @@ export class Seat {
       if (!this.proposing) return;
       this.proposing = false;
       await this.peer?.setRemoteDescription({ type: 'answer', sdp });
+      for (const { picture } of this.lines) picture?.renew();
       await this.adjust();
     });
   }
@@ -126,9 +127,9 @@ export class Seat {
     this.dismiss();
     const peer = new RTCPeerConnection({
       codecs: { audio: [usePCMU()], video: [useVP8()] },
-      // The phone finds the way here, and it is a short one.
+      // The phone finds the way here; not every system leads from its network to this address, or without one elsewhere.
       iceLite: true,
-      iceInterfaceAddresses: { udp4: '127.0.0.1' },
+      iceAdditionalHostAddresses: ['127.0.0.1'],
       iceUseIpv6: false,
       iceUseTcp: false,
       iceUseDefaultStunServer: false,

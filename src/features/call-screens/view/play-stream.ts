@@ -26,7 +26,7 @@ async function play(track: MediaStreamTrack | undefined, element: HTMLVideoEleme
   element.srcObject = track ? new MediaStream([track]) : null;
   if (!track) return;
   await PromiseHelper.timeoutPromise(element.play(), beginMsecs).catch((error) => {
-    // Whoever looks elsewhere meanwhile takes the element along.
-    if (error?.name !== 'AbortError') log.reason('Playing a picture', error)();
+    // Whoever looks elsewhere meanwhile takes the element along. And over a slow line, a picture comes late.
+    if (error?.name !== 'AbortError') log.reason('Playing a picture', error, { logErrorAsWarn: true })();
   });
 }
