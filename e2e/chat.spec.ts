@@ -105,7 +105,7 @@ describe.runIf(ownServer)('chat', () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
     // Nothing gets into the database before the page is reloaded.
     await one.evaluate(() => {
-      IDBObjectStore.prototype.put = () => new EventTarget() as IDBRequest<IDBValidKey>;
+      IDBDatabase.prototype.transaction = () => ({ objectStore: () => ({ put: () => ({}) }) }) as never;
     });
     await write(one, 'Schnell noch');
     await one.reload();
