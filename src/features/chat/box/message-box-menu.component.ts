@@ -105,9 +105,10 @@ export class MessageBoxMenuComponent {
     ];
   });
 
+  private readonly jid = computed(() => this.conversation().jid);
   /** What was begun is still there when the popup opens again. */
   private readonly poll = linkedSignal<string, CreatePollSettings>({
-    source: () => this.conversation().jid,
+    source: this.jid,
     computation: (targetJid) => ({ targetJid, groupChat: untracked(this.conversation).groupChat }),
   });
 
