@@ -170,12 +170,13 @@ export class HeadsetControlServiceImpl extends HeadsetControlService {
   private async perform({ headsetId, headsetActionType }: HeadsetAction): Promise<void> {
     if (this.isDisabled) return;
     const { calls, initiation } = this.around;
-    const current = calls.currentWebRtcCall.value;
+    const [current, held] = [calls.currentWebRtcCall.value, calls.heldWebRtcCall.value];
     switch (headsetActionType) {
       case 'Pickup':
         // Whoever lifts another headset wants to speak with it.
         await this.chooseHeadset(headsetId);
         if (calls.ringingWebRtc.value || calls.silencedWebRtc.value) await calls.acceptRinging(reason);
+        else if (held && !current) await calls.unhold(held);
         else if (!this.isCallOpen) initiation.call(this.triggers.latestNumber);
         break;
       case 'Hangup':

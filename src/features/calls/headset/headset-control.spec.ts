@@ -66,6 +66,7 @@ function setUp() {
     acceptRinging: vi.fn(async () => true),
     rejectRinging: vi.fn(async () => true),
     hangupCurrentCall: vi.fn(async () => true),
+    unhold: vi.fn(async () => true),
     muteLocal: vi.fn(async () => true),
     unmuteLocal: vi.fn(async () => true),
   };
@@ -177,6 +178,10 @@ it('does with the calls what its buttons say', async () => {
   for (const action of [calls.muteLocal, calls.unmuteLocal, calls.hangupCurrentCall]) {
     expect(action).toHaveBeenCalledOnce();
   }
+  calls.currentWebRtcCall.trigger(undefined);
+  calls.heldWebRtcCall.trigger(call({ localHold: true }));
+  await press('Pickup');
+  expect(calls.unhold).toHaveBeenCalledOnce();
   expect(dial).not.toHaveBeenCalled();
 });
 
