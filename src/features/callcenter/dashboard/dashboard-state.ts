@@ -19,7 +19,6 @@ const lastShown: StoredSettingInfo<number> = {
   defaultValue: 0,
 };
 
-const noStats: DashboardStats = { routes: new Map(), agents: new Map() };
 const log = getLogger('CallCenterDashboard');
 
 /** Which dashboard one app shows, with its figures and the user's view of it. */
@@ -40,7 +39,8 @@ export class DashboardState {
     if (wanted) return configs?.find(({ id }) => id === wanted);
     return configs?.find(({ id }) => id === this.remembered()) ?? configs?.[0];
   });
-  readonly stats = signal(noStats);
+  /** Nothing until there are figures. */
+  readonly stats = signal<DashboardStats | undefined>(undefined);
 
   constructor() {
     const ends = inject(DestroyRef);
@@ -52,7 +52,7 @@ export class DashboardState {
       const running = config && untracked(() => this.follow(statistics.subscribe(config)));
       onCleanup(() => {
         running?.end();
-        this.stats.set(noStats);
+        this.stats.set(undefined);
       });
     });
   }

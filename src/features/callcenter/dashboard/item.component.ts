@@ -41,6 +41,6 @@ export class CcItemComponent {
   readonly item = input.required<CcConfigItem>();
 
   private readonly state = inject(DashboardState);
-  protected readonly routes = computed(() => this.state.stats().routes.get(this.item().id) ?? []);
-  protected readonly agents = computed(() => this.state.stats().agents.get(this.item().id) ?? []);
+  protected readonly routes = computed(() => this.state.stats()?.routes.get(this.item().id) ?? []);
+  protected readonly agents = computed(() => this.state.stats()?.agents.get(this.item().id) ?? []);
 }

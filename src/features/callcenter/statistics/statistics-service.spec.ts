@@ -92,7 +92,7 @@ const linePresence = (routeId: number, ...personIds: readonly number[]) =>
     }),
   );
 
-it('asks once for each line, however many boxes show it, and leaves nothing behind', async () => {
+it('asks once for each line, however many boxes show it, and leaves nothing behind', () => {
   const running = service.subscribe(
     config(
       { type: 'Route', routeId: 5 },
@@ -104,10 +104,10 @@ it('asks once for each line, however many boxes show it, and leaves nothing behi
     { 5: 1, 6: 1 },
     { 5: 1, 6: 1 },
   ]);
-  expect(running.stats.value?.routes.get(2)?.map(({ routeId }) => routeId)).toEqual([5, 6]);
 
   routes.say('5', linePresence(5, 101, 102));
-  vi.advanceTimersByTime(500);
+  vi.advanceTimersByTime(3000);
+  expect(running.stats.value?.routes.get(2)?.map(({ routeId }) => routeId)).toEqual([5, 6]);
   expect(people.open()).toEqual({ 101: 1, 102: 1 });
   expect(running.stats.value?.agents.get(3)?.map(({ agentId }) => agentId)).toEqual([101, 102]);
   expect(running.stats.value?.routes.get(1)).toMatchObject([{ state: { availableAgentCount: 2 } }]);
@@ -116,11 +116,12 @@ it('asks once for each line, however many boxes show it, and leaves nothing behi
   expect([recent, routes, calls, people].map((streams) => streams.open())).toEqual([{}, {}, {}, {}]);
 });
 
-it('leaves the lists of boxes alone in which nothing has changed', async () => {
+it('leaves the lists of boxes alone in which nothing has changed', () => {
   const running = service.subscribe(
     config({ type: 'Summary', routeIds: [5] }, { type: 'Agents', routeIds: [5] }),
   );
   routes.say('5', linePresence(5, 101));
+  recent.say('LastTargetRoute 5', VoipCallRecentStats.of({ count: 9 }));
   vi.advanceTimersByTime(500);
   const heard = vi.fn();
   const { routes: before } = running.stats.value!;
@@ -138,8 +139,12 @@ it('leaves the lists of boxes alone in which nothing has changed', async () => {
   expect(running.stats.value?.routes.get(1)).toBe(before.get(1));
 });
 
-it('finds the results of what it had counted', async () => {
+it('appears with its figures, and finds the results of what it had counted', () => {
   const running = service.subscribe(config({ type: 'Summary', routeIds: [5] }));
+  routes.say('5', linePresence(5, 101));
+  vi.advanceTimersByTime(1000);
+  expect(running.stats.triggered).toBe(false);
+
   const [all, good] = queries[0]!.customCounts;
   expect(queries[0]?.window).toBe(wholeToday);
   const result = (customCallCount: typeof all, count: number) =>

@@ -38,6 +38,8 @@ const log = getLogger('CallCenterStatisticsService');
 
 /** Hundreds of calls bring news all the time; nobody reads faster than that. */
 const pauseMsecs = 500;
+/** A line whose figures are refused does not hide the others for longer. */
+const patienceMsecs = 3000;
 
 /** Keeps the figures of a dashboard current, from the start of its display to the end. */
 export class CallCenterStatisticsService {
@@ -52,11 +54,13 @@ export class CallCenterStatisticsService {
 type Entries<Value> = Map<string, { readonly itemId: number; readonly value: Value }>;
 
 class DashboardStatistics implements RunningStatistics {
-  readonly stats = new DataEventDispatcher<DashboardStats>({ routes: new Map(), agents: new Map() });
+  readonly stats = new DataEventDispatcher<DashboardStats>();
   private readonly routes: Entries<RouteStats> = new Map();
   private readonly agents: Entries<AgentStats> = new Map();
   private readonly changedItems = new Set<number>();
   private readonly linesWithNews = new Set<number>();
+  /** Zeros in their place would be wrong, so the dashboard appears with the last of them. */
+  private readonly missingFigures = new Set<string>();
   /** A message often brings news of many people, which are shown together. */
   private readonly news = new EventDispatcher({ triggerMode: 'Collapse' });
   private readonly people = new Map<number, AgentState>();
@@ -68,6 +72,11 @@ class DashboardStatistics implements RunningStatistics {
     private readonly sources: StatisticsSources,
   ) {
     this.running.add(this.news.rateLimited(pauseMsecs, () => this.publish()));
+    const patience = setTimeout(() => {
+      this.missingFigures.clear();
+      this.publish();
+    }, patienceMsecs);
+    this.running.add(() => clearTimeout(patience));
     for (const item of config.items) this.startItem(item);
     // One subscription for each line, however many boxes show it.
     const agentRoutes = config.items.flatMap((item) =>
@@ -96,9 +105,11 @@ class DashboardStatistics implements RunningStatistics {
       const key = `${item.id} ${routeId}`;
       this.routes.set(key, { itemId: item.id, value: emptyRouteStats(routeId) });
       this.changedItems.add(item.id);
-      this.follow(`the calls of line ${routeId}`, this.sources.recent.observe(routeId, query), (figures) =>
-        this.change(this.routes, key, { figures, counts: resultsOf(figures, counts) }),
-      );
+      this.missingFigures.add(key);
+      this.follow(`the calls of line ${routeId}`, this.sources.recent.observe(routeId, query), (figures) => {
+        this.missingFigures.delete(key);
+        this.change(this.routes, key, { figures, counts: resultsOf(figures, counts) });
+      });
     }
   }
 
@@ -208,12 +219,13 @@ class DashboardStatistics implements RunningStatistics {
   }
 
   private publish(): void {
+    if (this.missingFigures.size) return;
     for (const routeId of this.linesWithNews) this.countLiveCalls(routeId);
     this.linesWithNews.clear();
-    if (!this.changedItems.size) return;
+    if (!this.changedItems.size && this.stats.value) return;
     const changed = new Set(this.changedItems);
     this.changedItems.clear();
-    const { routes, agents } = this.stats.value!;
+    const { routes = [], agents = [] } = this.stats.value ?? {};
     this.stats.trigger({
       routes: new Map([...routes, ...listsOf(this.routes, changed)]),
       agents: new Map([...agents, ...listsOf(this.agents, changed)]),
