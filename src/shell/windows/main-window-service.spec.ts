@@ -35,3 +35,11 @@ it.each<[string, (service: MainWindowServiceImpl) => void, string]>([
   await vi.waitFor(() => expect(openAppFromUrl).toHaveBeenCalledWith(link));
   expect(await service.closeCurrentTab()).toBe(false);
 });
+
+it('closes the tab in front; one that has to stay keeps its window open', async () => {
+  const closeByUser = vi.fn(() => false);
+  const layout = { centerAppRef: signal({ closeByUser }) };
+  const service = new MainWindowServiceImpl(layout as never, {} as never, vi.fn());
+  expect(await service.closeCurrentTab()).toBe(true);
+  expect(closeByUser).toHaveBeenCalled();
+});
