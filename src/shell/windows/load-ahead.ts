@@ -5,7 +5,7 @@ import { timelineApp } from '#features/timeline/contract/open';
 import { systemClock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
 import type { AppType } from '#ui/frame/contract/layout';
-import { navigationApp } from '../navigation/apps';
+import { logoutApp, navigationApp } from '../navigation/apps';
 
 /** Gives way to what the window itself still loads. */
 const pauseMsecs = 1000;
@@ -18,6 +18,8 @@ const neededSoon: readonly Pick<AppType, 'name' | 'load'>[] = [
   searchResultsApp,
   navigationApp,
   statusPanelApp,
+  // Also without a line, nobody stays logged in on a computer that others use.
+  logoutApp,
 ];
 
 const log = getLogger('LoadAhead');

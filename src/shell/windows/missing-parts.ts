@@ -6,9 +6,10 @@ import type { LayoutManagerImpl } from '../layout/layout-manager';
 /** A window that stays open while the server is updated can no longer fetch what it has not shown yet. */
 export function tellOfMissingParts(layout: LayoutManagerImpl): void {
   const notifications = inject(NotificationService);
-  const { onConnectionStatus } = inject(ApiClientService);
-  const stop = layout.events.onPartMissing.on(() => {
-    const { online } = onConnectionStatus.value ?? {};
+  const api = inject(ApiClientService);
+  const stop = layout.events.onPartMissing.on(async () => {
+    // Nobody may have noticed yet that the line is broken.
+    const online = navigator.onLine && (await api.forceRecheck());
     notifications.publishNotification({
       id: 'missing-part',
       type: 'Warn',
