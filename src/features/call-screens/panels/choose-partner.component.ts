@@ -1,10 +1,12 @@
 import { Component, computed, effect, inject, input, output } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
+import { TranslateService } from '#foundation/contract/texts';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { callName } from '../shared/call-state';
+import { conferenceName } from '../shared/call-title';
 import { partnersOf } from '../shared/partners';
 
 /** With which of several calls this one is to be connected, or to become a conference. */
@@ -27,8 +29,10 @@ export class ChoosePartnerComponent {
 
   private readonly actions = inject(CallControlMenu);
   private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
-  protected readonly partners = computed(() => partnersOf(this.call(), this.calls()?.calls));
-  protected readonly nameOf = callName;
+  protected readonly partners = computed(() => partnersOf(this.call(), this.way(), this.calls()?.calls));
+  private readonly texts = inject(TranslateService);
+  protected readonly nameOf = (partner: Call) =>
+    partner.conferenceId ? conferenceName([partner], this.texts) : callName(partner);
 
   constructor() {
     // The others may hang up meanwhile.

@@ -158,13 +158,13 @@ export const buttons = {
   Connect: {
     icon: 'merge',
     offer: ({ canConnectWithAnyCall, talks }) => [talks && canConnectWithAnyCall],
-    press: (call, menu) => menu.connect(call, menu.onlyPartnerOf(call)!),
+    press: (call, menu) => menu.connect(call, menu.onlyPartnerOf(call, 'Connect')!),
     handsOver: true,
   },
   Conference: {
     icon: 'conference',
     offer: ({ canCreateConference, talks }) => [talks && canCreateConference],
-    press: (call, menu) => menu.control.joinAdhocConference([call, menu.onlyPartnerOf(call)!]),
+    press: (call, menu) => menu.control.joinAdhocConference([call, menu.onlyPartnerOf(call, 'Conference')!]),
     handsOver: true,
   },
   // Before it is answered, there is nothing to write down.

@@ -58,7 +58,7 @@ export class CallControlMenu {
   press(type: CallButtonType, call: Call): CallPanel | undefined {
     const { failure, handsOver, press }: CallButton = buttons[type];
     if (typeof press === 'string') return press;
-    if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call)) return type;
+    if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call, type)) return type;
     const text = `call.${failure?.(call.callActionInfo) ?? type}.failed`;
     const action = [() => press(call, this), text] as const;
     void (handsOver ? this.once(`${type} ${call.callId}`, ...action) : this.run(...action));
@@ -177,8 +177,8 @@ export class CallControlMenu {
   }
 
   /** With several, the user is asked. */
-  onlyPartnerOf(call: Call): Call | undefined {
-    const [partner, another] = partnersOf(call, this.control.ownActiveCalls.value?.calls);
+  onlyPartnerOf(call: Call, way: 'Connect' | 'Conference'): Call | undefined {
+    const [partner, another] = partnersOf(call, way, this.control.ownActiveCalls.value?.calls);
     return another ? undefined : partner;
   }
 }

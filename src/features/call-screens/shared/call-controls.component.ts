@@ -116,14 +116,14 @@ export class CallControlsComponent {
   private readonly offered = computed(() => {
     const { showsPictures } = this;
     const call = this.call();
-    const others = partnersOf(call, this.places.calls());
+    const calls = this.places.calls();
     return callButtons(call, {
       showsPictures,
       mediaTypes: this.available()?.webRtcTypes,
       isAnswering: this.actions.isAnswering(call),
       device: this.chosen()?.type,
-      canConnectWithAnyCall: this.actions.control.canConnect(call, others),
-      canCreateConference: others.length > 0,
+      canConnectWithAnyCall: this.actions.control.canConnect(call, partnersOf(call, 'Connect', calls)),
+      canCreateConference: partnersOf(call, 'Conference', calls).length > 0,
       prefersSpeakers: this.place() === 'Screen' ? !!this.prefersSpeakers() : undefined,
       canChat: this.mayChat && (isConferenceCall(call) || Number(otherParty(call)?.displayPersonId) > 0),
     });

@@ -68,7 +68,7 @@ export class CallDisplayComponent {
   private readonly displays = inject(EntityDisplayService);
   protected readonly company = computed(() => companyOf(this.other(), this.displays));
   protected readonly canConnect = computed(() =>
-    this.actions.control.canConnect(this.call(), partnersOf(this.call(), this.places.calls())),
+    this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
   );
   /** A call that waits or is over needs one line. */
   protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state));

@@ -1,4 +1,5 @@
 import { type Call, ownParty } from '#features/calls/contract/call-model';
+import { isSameConference } from './other-members';
 
 /** Nobody is drawn into the talks of others. */
 const takesPart = (call: Call) => !!call.conferenceId || !!ownParty(call);
@@ -12,6 +13,18 @@ export const canBecomeOne = (a: Call, b: Call) =>
   takesPart(a) &&
   takesPart(b);
 
-/** The open calls that a call could become one with. */
-export const partnersOf = (call: Call, calls: readonly Call[] = []): readonly Call[] =>
-  calls.filter((other) => canBecomeOne(call, other));
+/**
+ * The open calls that a call could be connected with, or become a conference with. A conference can only grow, and stands
+ * there once, however many calls it consists of.
+ */
+export function partnersOf(
+  call: Call,
+  way: 'Connect' | 'Conference',
+  calls: readonly Call[] = [],
+): readonly Call[] {
+  const partners = calls.filter((other) => canBecomeOne(call, other));
+  if (way === 'Connect') return partners.filter((other) => !call.conferenceId && !other.conferenceId);
+  return partners.filter(
+    (other, i) => i === partners.findIndex((one) => isSameConference(one, other) || one === other),
+  );
+}
