@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { CallControlService } from '#features/calls/contract/calls';
 import type { ChatRoomPresence } from '#features/chat/contract/rooms';
 import { JidHelper } from '#foundation/contract/jids';
@@ -39,17 +39,19 @@ export const conferenceNumberOf = ({ jid, chatRoomInfo }: ChatRoomPresence): str
       </button>
     }
     @if (online(); as count) {
-      <span
-        class="count tone-neutral"
-        [title]="'presence-status-indicator.room.online' | translate: count"
-      >
-        {{ count | count }}
-      </span>
+      @let words = 'presence-status-indicator.room.online' | translate: count;
+      @if (inWords()) {
+        <small class="muted">{{ words }}</small>
+      } @else {
+        <span class="count tone-neutral" [title]="words">{{ count | count }}</span>
+      }
     }
   `,
 })
 export class RoomStatusComponent {
   readonly room = input.required<ChatRoomPresence>();
+  /** Where there is room for them. */
+  readonly inWords = input(false, { transform: booleanAttribute });
 
   protected readonly hasConferences = inject(AccessCheckerService).isEnabled('RoomConference');
   private readonly calls = this.hasConferences
