@@ -1,4 +1,13 @@
-import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { RouteClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/messages/data-access';
@@ -11,6 +20,7 @@ import { firstValueFrom } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
@@ -72,6 +82,8 @@ export class AddBuddyComponent implements AppHooks {
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly rights = inject(RightsService);
+  private readonly notifications = inject(NotificationService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly opening = inject(OpenPersonService);
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
 
@@ -133,7 +145,7 @@ export class AddBuddyComponent implements AppHooks {
 
   protected async sendInvite(event: Event, nickName: string): Promise<void> {
     event.preventDefault();
-    const { jid, routeId } = this.chosen() ?? {};
+    const { jid, routeId, name } = this.chosen() ?? {};
     this.sending.set(true);
     try {
       if (routeId) await this.addRoute(routeId, nickName);
@@ -145,6 +157,9 @@ export class AddBuddyComponent implements AppHooks {
     } catch (error) {
       log.reason('Send buddy invite', error)();
       this.result.set('Failure');
+      // The popup has been closed in the belief that all was well.
+      if (this.destroyRef.destroyed)
+        this.notifications.publishError(error, { key: 'app.presence.invite.failed', args: name });
     }
     this.sending.set(false);
   }

@@ -1,6 +1,7 @@
 import {
   Component,
   computed,
+  DestroyRef,
   type ElementRef,
   effect,
   inject,
@@ -65,6 +66,7 @@ export class ChatRoomFormController implements AppHooks {
   private readonly timelines = inject(TimelineOpenService);
   private readonly uploads = inject(FileUploadService);
   private readonly notifications = inject(NotificationService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly leaveRoom = injectLeaveRoom();
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
@@ -115,7 +117,8 @@ export class ChatRoomFormController implements AppHooks {
   });
   private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
   protected readonly busy = signal(false);
-  protected readonly failed = signal(false);
+  /** What the server refused, as a key. */
+  protected readonly failed = signal<string | undefined>(undefined);
 
   constructor() {
     this.app.setTitle(this.roomJid ? 'app.room.details' : 'people.room.new', undefined, 'icon-room');
@@ -164,7 +167,7 @@ export class ChatRoomFormController implements AppHooks {
     event.preventDefault();
     const room = this.room();
     if (!room?.name?.trim() || this.busy()) return;
-    await this.run(async () => {
+    await this.run('people.room.failed', async () => {
       if (!this.roomJid) {
         const { chatRoomJid } = await this.chat.createChatRoom(room);
         void this.timelines.openForRoom(chatRoomJid);
@@ -182,7 +185,7 @@ export class ChatRoomFormController implements AppHooks {
       cancel: say('generic.cancel'),
       tone: 'danger',
     });
-    if (sure) await this.run(() => this.chat.deleteChatRoom(this.roomJid!));
+    if (sure) await this.run('people.room.delete.failed', () => this.chat.deleteChatRoom(this.roomJid!));
   }
 
   protected async leave(): Promise<void> {
@@ -190,15 +193,17 @@ export class ChatRoomFormController implements AppHooks {
     this.app.close();
   }
 
-  private async run(action: () => Promise<void>): Promise<void> {
+  private async run(failed: string, action: () => Promise<void>): Promise<void> {
     this.busy.set(true);
-    this.failed.set(false);
+    this.failed.set(undefined);
     try {
       await action();
       this.app.close();
     } catch (error) {
       log.reason('The room was not changed', error)();
-      this.failed.set(true);
+      this.failed.set(failed);
+      // The form has been closed in the belief that all was well.
+      if (this.destroyRef.destroyed) this.notifications.publishError(error, { key: failed });
     }
     this.busy.set(false);
   }

@@ -12,6 +12,7 @@ import type { Data } from '#api/contract/messages';
 import { ChatRoomNotificationFlags } from '#api/messages/chat-rooms';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
+import { joinErrorOf } from '#features/chat/shared/join-error';
 import { bindRequest } from '#features/settings/shared/binding';
 import { namedOptions, SettingChoiceComponent } from '#features/settings/shared/setting-controls.component';
 import { TimelineOpenService } from '#features/timeline/contract/open';
@@ -155,7 +156,13 @@ export class RoomPopupComponent {
   }
 
   protected async join(): Promise<void> {
-    await this.run(() => this.chat.join(this.roomJid, { autoJoin: true }), 'people.room.join.failed');
+    try {
+      await this.chat.join(this.roomJid, { autoJoin: true });
+    } catch (error) {
+      log.reason(`Join ${this.roomJid}`, error)();
+      const { key, details } = joinErrorOf(error);
+      this.notifications.publishError(undefined, { key, args: [this.room()?.name ?? this.roomJid, details] });
+    }
   }
 
   /** Left or not, there is nothing more to see here. */
@@ -165,10 +172,14 @@ export class RoomPopupComponent {
   }
 
   protected async removeRemote(): Promise<void> {
-    await this.run(async () => {
+    try {
       await this.chat.removeRemoteChatRoom(this.roomJid);
       this.timelines.getRoomTimelineForJid(this.roomJid)?.close();
-    }, 'app.room.participants.leaveRoom.failed');
+    } catch (error) {
+      log.reason(`Remove room ${this.roomJid}`, error)();
+      const args = this.room()?.name ?? this.roomJid;
+      this.notifications.publishError(error, { key: 'app.room.participants.leaveRoom.failed', args });
+    }
     this.app.close();
   }
 
@@ -204,15 +215,6 @@ export class RoomPopupComponent {
       notificationFlags: flagsOf(styles),
       presenceStatus: this.chat.onOwnPresenceStatus.value,
     });
-  }
-
-  private async run(action: () => Promise<unknown>, key: string): Promise<void> {
-    try {
-      await action();
-    } catch (error) {
-      log.reason(`Room ${this.roomJid}`, error)();
-      this.notifications.publishError(error, { key, args: this.room()?.name ?? this.roomJid });
-    }
   }
 }
 
