@@ -97,9 +97,12 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await answerCallOf(page, 'ruth', ruth);
     await press(cardOf(page, ruth), ruth);
     const screen = page.locator('active-call');
+    const stage = screen.locator('call-stage');
+    const before = await stage.boundingBox();
     await press(screen, 'Notiz');
     const note = screen.getByRole('textbox', { name: 'Notiz' });
     await note.fill('Angebot');
+    expect(await stage.boundingBox()).toEqual(before);
     await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
     await screen.getByText('Beendet').waitFor();
     await note.pressSequentially(' bis Freitag');
