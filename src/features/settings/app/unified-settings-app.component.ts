@@ -9,6 +9,7 @@ import {
   forwardRef,
   inject,
   linkedSignal,
+  type Signal,
   signal,
   untracked,
   viewChild,
@@ -17,6 +18,7 @@ import {
 import { LoginService } from '#api/contract/login';
 import { DocuHelpComponent } from '#features/documentation/shared/docu-help.component';
 import { systemClock } from '#foundation/clock';
+import type { Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { type AppHooks, AppRef, type ScrollPosition } from '#ui/frame/contract/layout';
@@ -78,6 +80,8 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
 
   readonly profileOnly = signal(false);
   readonly searchTerm = signal('');
+  /** What is typed in the sections, and waits to be saved. */
+  private readonly unsaved = signal<readonly Signal<boolean>[]>([]);
 
   protected readonly chapters = offeredChapters(this.profileOnly);
   /** Counts what appears on the page during a search, which may be what is searched for. */
@@ -112,7 +116,9 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     this.app.setTitle('app.myAccount', undefined, 'icon-settings');
     this.app.setTitleFunctions({ supportsSearch: true });
     const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
-    effect(() => this.app.setAppNotificationInfo(!!telephony()?.statusModified));
+    const holdsInput = computed(() => this.unsaved().some((isUnsaved) => isUnsaved()));
+    effect(() => this.app.closeProhibited.set(holdsInput()));
+    effect(() => this.app.setAppNotificationInfo(holdsInput() || !!telephony()?.statusModified));
     this.followSearch();
     afterRenderEffect(() => {
       if (!this.complete() || untracked(this.wanted)) return;
@@ -156,6 +162,11 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     if (!untracked(this.complete)) return undefined;
     const { section, offset } = place as Place;
     return { top: (this.blockOf(section)?.offsetTop ?? 0) + offset };
+  }
+
+  stayOpenWhile(isUnsaved: Signal<boolean>): Remover {
+    this.unsaved.update((others) => [...others, isUnsaved]);
+    return () => this.unsaved.update((all) => all.filter((other) => other !== isUnsaved));
   }
 
   showProfileOnly(only: boolean): void {

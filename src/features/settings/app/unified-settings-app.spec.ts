@@ -11,6 +11,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { unifiedSettingsApp } from '../contract/apps';
 import type { SectionId, SettingsSectionDescriptor, SettingsStorageLocation } from '../contract/sections';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { guardInput } from '../shared/guard-input';
 import { type Chapter, SETTINGS_CHAPTERS } from './chapters';
 
 beforeEach(() => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
@@ -19,8 +20,13 @@ afterEach(() => {
   TestBed.resetTestingModule();
 });
 
+const isTyping = signal(false);
 @Component({ template: 'Ring at once' })
-class Ringing {}
+class Ringing {
+  constructor() {
+    guardInput(isTyping);
+  }
+}
 const colours = signal('');
 @Component({ template: '{{ colours() }}' })
 class Colours {
@@ -95,6 +101,16 @@ it('stays where the user is when somebody changes the telephony settings', async
   voipSettingsInfo.trigger(VoipSettingsInfoResponse.of({ dnd: true }));
   await settle();
   expect(screen.getByRole('button', { current: true }).textContent?.trim()).toBe('Application');
+});
+
+it('stays open while something in a section waits to be saved', async () => {
+  const { app, settle } = await openSettings();
+  isTyping.set(true);
+  await settle();
+  expect(app.closeByUser()).toBe(false);
+  isTyping.set(false);
+  await settle();
+  expect(app.closeByUser()).toBe(true);
 });
 
 it('finds what the page shows only later', async () => {

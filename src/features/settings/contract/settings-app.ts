@@ -1,4 +1,5 @@
 import type { Signal } from '@angular/core';
+import type { Remover } from '#foundation/contract/events';
 import type { AppRef } from '#ui/frame/contract/layout';
 import type { ChapterId, SectionId } from './sections';
 
@@ -17,6 +18,8 @@ export abstract class SettingsPage {
   /** What the user looks for, empty as a rule. */
   abstract readonly searchTerm: Signal<string>;
   abstract readonly profileOnly: Signal<boolean>;
+  /** Nothing closes the page by the way while this is true, until the section ends it. */
+  abstract stayOpenWhile(isUnsaved: Signal<boolean>): Remover;
 }
 
 export interface SettingsAppView {

@@ -14,6 +14,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SettingsStorageLocation } from '../contract/sections';
 import type { SettingBinding } from './binding';
+import { guardInput } from './guard-input';
 import { SettingNameComponent } from './setting.component';
 
 /** A setting that is typed. It is stored when the user has finished; what was refused stays in the field. */
@@ -111,6 +112,7 @@ export class SettingTextComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => void (this.confirms() || this.store()));
+    guardInput(computed(() => this.confirms() && this.isChanged()));
   }
 
   /** Types the text for the user, where the cursor was. */

@@ -5,6 +5,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { guardInput } from '../shared/guard-input';
 import { RedirectionTableComponent } from '../shared/redirection-table.component';
 import {
   determineRedirectTypeByTarget,
@@ -81,6 +82,10 @@ export class RouteRedirectionComponent {
           : this.texts.getTranslation(`redirect.${type}`),
       )
       .join(' · ');
+  }
+
+  constructor() {
+    guardInput(this.modified);
   }
 
   protected redirect(type: RedirectType, target: RedirectTarget): void {
