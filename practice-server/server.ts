@@ -74,13 +74,9 @@ export class Server {
     this.callbacks = new Callbacks(this);
     this.calls.onChange.on((call) => showCall(this.company, this.calls, call, this.clock.now()));
     addSampleCalls(this.history, this.calls.directory, this.clock.now());
-    const ended = new Set<string>();
-    this.calls.onChange.on((call) => {
-      // Its last signals may come later than its end.
-      const isKnown = ended.has(call.id);
-      if (call.endTime) ended.add(call.id);
-      if (!isKnown) keepGreeting(this, call);
-      const past = call.endTime && !isKnown && remember(this.history.newId(), call);
+    this.calls.onEnd.on((call) => {
+      keepGreeting(this, call);
+      const past = remember(this.history.newId(), call);
       if (past) this.history.put(past);
     });
     this.chat = new Chat(this.clock, createUsers(this.logins.accounts), this.files);

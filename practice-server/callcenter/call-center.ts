@@ -35,11 +35,9 @@ export class CallCenter {
     addToHistory(history, engine.directory, this.calls);
     addDashboards(company);
     addLiveStatistics(company, clock.now());
-    const known = new Set<string>();
-    engine.onChange.on((call) => {
-      const ended = known.has(call.id) ? undefined : countCall(call);
+    engine.onEnd.on((call) => {
+      const ended = countCall(call);
       if (!ended) return;
-      known.add(call.id);
       this.calls.push(ended);
       this.counted.trigger(ended);
     });

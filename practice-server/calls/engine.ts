@@ -25,6 +25,9 @@ export class CallEngine {
   readonly phones: Phones;
   private readonly changed = new EventDispatcher<Call>();
   readonly onChange = this.changed.expose();
+  private readonly ended = new EventDispatcher<Call>();
+  /** Once for each call, before others see that it is over. */
+  readonly onEnd = this.ended.expose();
   /** Makes a phone for somebody whom the company doesn't know. */
   callOutside?: (party: CallParty) => Phone;
   redirections?: Pick<Redirections, 'atOnce' | 'later'>;
@@ -395,8 +398,11 @@ export class CallEngine {
 
   private settle(call: Call, reason: EndPointClosedReason): void {
     const over = call.legs.every(({ state }) => state === 'ended');
-    if (over && !call.endTime) Object.assign(call, { endTime: this.clock.now(), closedReason: reason });
     if (over) for (const { dialogId } of call.legs) this.legs.delete(dialogId);
+    if (over && !call.endTime) {
+      Object.assign(call, { endTime: this.clock.now(), closedReason: reason });
+      this.ended.trigger(call);
+    }
     this.changed.trigger(call);
   }
 
