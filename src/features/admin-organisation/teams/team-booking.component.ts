@@ -20,7 +20,7 @@ const log = getLogger('TeamBooking');
         <h3 class="label"><entity-display className="Person" [showIcon]="true" [id]="member.personId" /></h3>
         @for (device of member.devices; track device.id) {
           <div class="setting">
-            <entity-display className="Device" [id]="device.id" [fallback]="'Device ' + device.id" />
+            <entity-display className="Device" [id]="device.id" [fallback]="('entity.Device' | translate) + ' ' + device.id" />
             <button
               class="btn btn-s"
               type="button"

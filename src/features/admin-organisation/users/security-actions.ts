@@ -18,6 +18,8 @@ import { FieldTypes } from '#ui/forms/contract/field-types';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { knownDeviceApp } from '../contract/apps';
 
+const { BooleanNotNull: flag } = FieldTypes;
+
 /** Such as after a theft. */
 export const logOutEverywhere: EntityAction<UserResponse> = {
   labelKey: 'component.user-authenticated-devices',
@@ -78,8 +80,6 @@ export function emailCodesOf(users: readonly UserResponse[]): 'all' | 'disallowe
   return haveOwn.some(Boolean) ? 'some' : undefined;
 }
 
-const { BooleanNotNull } = FieldTypes;
-
 export const emailCodesForAll: EntityAction<UserResponse> = {
   labelKey: 'component.user-mfa.multi.create',
   iconCssClass: 'icon-mail',
@@ -90,19 +90,19 @@ export const emailCodesForAll: EntityAction<UserResponse> = {
     {
       name: 'autoSend',
       labelKey: 'userEmailAuthenticationMethod.autoSend',
-      type: BooleanNotNull,
+      type: flag,
       start: () => true,
     },
     {
       name: 'sendInfo',
       labelKey: 'component.user-mfa.multi.sendInfo',
-      type: BooleanNotNull,
+      type: flag,
       start: () => true,
     },
     {
       name: 'resetDevices',
       labelKey: 'component.user-mfa.multi.resetDevices',
-      type: BooleanNotNull,
+      type: flag,
       visible: (form) => form.objects().some((user) => user.authenticatedDeviceEnabled),
     },
   ],
