@@ -14,14 +14,16 @@ interface Member {
   readonly id: number;
   /** What those have to know who come later. */
   readonly states: Set<'RaiseHand' | 'Muted'>;
-  /** How loud this member hears the others, from 0 to 1. */
-  readonly gains: Map<number, number>;
+  /** How loud this member wants to hear the others. */
+  readonly volumes: Map<number, number>;
   /** The loudest since the others were told. */
   level: number;
 }
 
 const capabilities = ['rtt', 'attention', 'emotion', 'volume'];
+const fullVolume = 127;
 const packetsPerLevel = 10;
+const longestPause = 200;
 
 /** Keeps a conference for all calls that have the same `conferenceId`. */
 export function holdConferences(calls: CallEngine, clock: Clock): void {
@@ -44,7 +46,6 @@ class Conference {
   /** 0 is how everybody calls himself, and 1 was the other side of the call before. */
   private lastId = 1;
   private packets = 0;
-  private nextPacket = 0;
 
   constructor(
     private readonly calls: CallEngine,
@@ -55,7 +56,7 @@ class Conference {
     const gone = this.legs.filter((leg) => !legs.includes(leg));
     const come = legs.filter((leg) => !this.legs.includes(leg));
     if (!gone.length && !come.length) return;
-    if (!this.legs.length) this.startSound();
+    const isNew = !this.legs.length;
     this.legs = legs;
     for (const leg of gone) {
       leg.seat?.leave();
@@ -66,6 +67,7 @@ class Conference {
     for (const leg of come) this.welcome(leg);
     for (const { seat } of legs) seat?.tell();
     this.showPictures();
+    if (isNew) this.startSound();
   }
 
   private welcome(leg: Leg): void {
@@ -73,7 +75,7 @@ class Conference {
     const member = this.members.get(phone) ?? {
       id: ++this.lastId,
       states: new Set(),
-      gains: new Map(),
+      volumes: new Map(),
       level: silence,
     };
     this.members.set(phone, member);
@@ -121,7 +123,7 @@ class Conference {
         this.tellOthers(leg.phone, { ...message, sender: id });
         break;
       case 'SetParticipantLocalVolume':
-        member.gains.set(message.participant, message.volume / silence);
+        member.volumes.set(message.participant, message.volume);
         break;
       case 'Capabilities':
         if (message.requestCapabilityReply) this.introduce(leg);
@@ -132,10 +134,19 @@ class Conference {
   /** To one who has just come: what can be said here, and how the others are. */
   private introduce({ phone, seat }: Leg): void {
     seat?.send(encode({ type: 'Capabilities', sender: 0, requestCapabilityReply: false, capabilities }));
-    for (const [other, { id, states }] of this.members) {
-      const updates = Array.from(states, (type) => ({ type, participant: id }));
-      if (other !== phone) seat?.send(encode({ type: 'ResetStatus', sourceId: id, updates }));
+    for (const [other, { id: participant, states }] of this.members) {
+      if (other === phone) continue;
+      const volume = this.volumeOf(other, phone);
+      const updates = [
+        ...Array.from(states, (type) => ({ type, participant })),
+        { type: 'SetParticipantLocalVolume', participant, volume } as const,
+      ];
+      seat?.send(encode({ type: 'ResetStatus', sourceId: participant, updates }));
     }
+  }
+
+  private volumeOf(speaker: Phone, listener: Phone): number {
+    return this.members.get(listener)!.volumes.get(this.members.get(speaker)!.id) ?? fullVolume;
   }
 
   private tellOthers(sender: Phone, message: DataChannelMessage): void {
@@ -150,13 +161,15 @@ class Conference {
   }
 
   private startSound(): void {
-    this.nextPacket = this.clock.now();
+    let next = performance.now();
     const step = () => {
       if (!this.legs.length) return;
-      for (; this.nextPacket <= this.clock.now(); this.nextPacket += packetMsecs) this.passSound();
-      this.clock.after(this.nextPacket - this.clock.now(), step);
+      const now = performance.now();
+      // Whoever has slept does not catch up.
+      for (next = Math.max(next, now - longestPause); next <= now; next += packetMsecs) this.passSound();
+      this.clock.after(next - now, step);
     };
-    this.clock.after(0, step);
+    step();
   }
 
   /** Everybody hears all others at once. */
@@ -166,9 +179,8 @@ class Conference {
       return packet && !cannotSpeak ? [{ phone, sound: decodeSound(packet) }] : [];
     });
     for (const { phone, cannotHear, seat } of this.legs) {
-      const { gains } = this.members.get(phone)!;
       const others = voices.filter((voice) => !cannotHear && voice.phone !== phone);
-      const gainOf = (other: Phone) => gains.get(this.members.get(other)!.id) ?? 1;
+      const gainOf = (speaker: Phone) => this.volumeOf(speaker, phone) / fullVolume;
       seat?.play(mix(others.map((voice) => ({ sound: voice.sound, gain: gainOf(voice.phone) }))));
     }
     for (const { phone, sound } of voices) {

@@ -42,6 +42,7 @@ export class Seat {
   private peer?: RTCPeerConnection;
   private transport?: string;
   private channel?: RTCDataChannel;
+  /** What the phone hears, whichever connection is through. */
   private speaker?: MediaStreamTrack;
   private packets = 0;
   private readonly heard: Uint8Array[] = [];
@@ -49,6 +50,7 @@ export class Seat {
   private lines: Line[] = [];
   /** The phone has to answer before anything else changes. */
   private proposing = false;
+  private left = false;
   private readonly queue = PromiseHelper.serialize();
 
   constructor(private readonly options: SeatOptions) {}
@@ -58,7 +60,7 @@ export class Seat {
     // Phones without sound tell no way to them.
     if (!hasCandidates(sdp) && !announcesCandidates(sdp)) return;
     this.enqueue(async () => {
-      if (this.proposing) return;
+      if (this.proposing || this.left) return;
       const peer = transportOf(sdp) === this.transport ? this.peer! : await this.connect(sdp);
       await peer.setRemoteDescription({ type: 'offer', sdp });
       for (const transceiver of peer.getTransceivers()) {
@@ -118,6 +120,7 @@ export class Seat {
   }
 
   leave(): void {
+    this.left = true;
     this.dismiss();
   }
 
@@ -127,7 +130,7 @@ export class Seat {
     this.dismiss();
     const peer = new RTCPeerConnection({
       codecs: { audio: [usePCMU()], video: [useVP8()] },
-      // The phone finds the way here; not every system leads from its network to this address, or without one elsewhere.
+      // The phone finds the way here: on some systems not to this address, and without a network to no other.
       iceLite: true,
       iceAdditionalHostAddresses: ['127.0.0.1'],
       iceUseIpv6: false,
@@ -143,13 +146,15 @@ export class Seat {
     peer.onTrack.subscribe((track) => {
       if (track.kind !== 'audio') return;
       track.onReceiveRtp.subscribe(({ payload }) => {
+        // For a moment, the phone speaks over both.
+        if (peer !== this.peer && this.peer?.connectionState === 'connected') return;
         this.heard.push(payload);
         if (this.heard.length > longestDelay) this.heard.shift();
       });
     });
     this.peer = peer;
     this.transport = transportOf(sdp);
-    this.speaker = new MediaStreamTrack({ kind: 'audio' });
+    this.speaker ??= new MediaStreamTrack({ kind: 'audio' });
     this.lines = [];
     return peer;
   }
@@ -157,7 +162,7 @@ export class Seat {
   private dismiss(): void {
     const { peer } = this;
     if (peer) this.options.clock.after(afterglow, () => void peer.close());
-    this.peer = this.speaker = undefined;
+    this.peer = undefined;
   }
 
   /** Each picture keeps its line; one that is free shows the next. */
