@@ -1,11 +1,17 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { ChatMessage, ChatMessageEmbed, ChatMessageUpdate } from '#api/messages/chat-messages';
+import {
+  ChatMessage,
+  ChatMessageEmbed,
+  ChatMessageUpdate,
+  ChatRoomInvite,
+} from '#api/messages/chat-messages';
 import { systemClock as clock } from '#foundation/clock';
 import { EventDispatcher } from '#foundation/contract/events';
 import { NotificationListImpl } from '../notification-list';
 import { NotificationServiceImpl } from '../notification-service';
 import { ChatNotificationServiceImpl } from './chat-notification-service';
+import { type ChatNews, followChats } from './follow-chats';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -102,4 +108,37 @@ it('answers an invitation wherever its button is pressed', async () => {
   chat.declineInvite.mockRejectedValueOnce(new Error('offline'));
   expect(await press(1)).toEqual(['timeline.chatRoom.invite.decline.failed']);
   expect(chat.declineInvite).toHaveBeenCalledWith('team@rooms.example', 'jonas@phone.example', '');
+});
+
+it('ends an invitation that was answered on another device', async () => {
+  const { notifications, service, shown } = setUp();
+  const onCopiedChatMessages = new EventDispatcher<Partial<ChatMessage>>();
+  const onRoomPresenceChanged = new EventDispatcher<{ jid: string; joined: boolean }>();
+  const silent = { on: () => () => {} };
+  followChats({
+    notifications,
+    told: service,
+    chat: {
+      onCopiedChatMessages,
+      onNewChatMessages: silent,
+      onChatMessageUpdated: silent,
+      incomingInvites: silent,
+    },
+    rooms: { onRoomPresenceChanged },
+    presences: { onPersonPresenceUpdate: silent },
+    login: {},
+  } as unknown as ChatNews);
+  const invite = (name: string) =>
+    service.publishChatRoomInvite(
+      { msg: name },
+      { ...from('jonas'), roomJid: `${name}@rooms.example` },
+      false,
+    );
+  for (const room of ['sales', 'team', 'party']) invite(room);
+  await shown();
+  onRoomPresenceChanged.trigger({ jid: 'sales@rooms.example', joined: false });
+  onRoomPresenceChanged.trigger({ jid: 'team@rooms.example', joined: true });
+  const decline = ChatRoomInvite.of({ inviteType: 'Decline', chatRoomJid: 'party@rooms.example' });
+  onCopiedChatMessages.trigger({ chatRoomInvite: decline });
+  expect(await shown()).toEqual(['sales']);
 });

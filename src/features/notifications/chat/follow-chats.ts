@@ -15,8 +15,11 @@ import type {
 } from '../contract/chat-notifications';
 
 export interface ChatNews {
-  readonly chat: Pick<ChatService, 'onNewChatMessages' | 'onChatMessageUpdated' | 'incomingInvites'>;
-  readonly rooms: Pick<RoomService, 'getChatRoomPresenceCached'>;
+  readonly chat: Pick<
+    ChatService,
+    'onNewChatMessages' | 'onCopiedChatMessages' | 'onChatMessageUpdated' | 'incomingInvites'
+  >;
+  readonly rooms: Pick<RoomService, 'getChatRoomPresenceCached' | 'onRoomPresenceChanged'>;
   readonly presences: Pick<PresenceService, 'onPersonPresenceUpdate' | 'getPersonPresenceCached'>;
   readonly login: Pick<LoginService, 'user'>;
   readonly notifications: Pick<NotificationService, 'removeMatches'>;
@@ -43,6 +46,7 @@ export function followChats(news: ChatNews): Remover {
     chat.onNewChatMessages.on(({ unread, message }) => unread && tellMessage(message, news)),
     chat.onChatMessageUpdated.on((update) => told.publishChatMessageUpdate(update)),
     followInvitations(news),
+    ...followRoomInvitations(news),
     presences.onPersonPresenceUpdate.on(presenceFollower(news)),
   ];
   return () => {
@@ -105,6 +109,23 @@ function followInvitations({ chat, told, notifications }: ChatNews): Remover {
         answered.some((jid) => bareJidEquals(jid, chatInfo?.presenceJid)),
     );
   });
+}
+
+/** Whoever is in the room, or has declined, is asked no longer, whichever device they answered on. */
+function followRoomInvitations({ chat, rooms, notifications }: ChatNews): readonly Remover[] {
+  const end = (room: string | undefined) =>
+    notifications.removeMatches(
+      ({ notificationType, buttons, chatInfo }) =>
+        notificationType === 'ChatRoomInvitation' &&
+        buttons.length > 0 &&
+        bareJidEquals(room, chatInfo?.roomJid),
+    );
+  return [
+    rooms.onRoomPresenceChanged.on(({ jid, joined }) => joined && end(jid)),
+    chat.onCopiedChatMessages.on(
+      ({ chatRoomInvite }) => chatRoomInvite?.inviteType === 'Decline' && end(chatRoomInvite.chatRoomJid),
+    ),
+  ];
 }
 
 /** Only changes are told: who was there before the user came is no news. */
