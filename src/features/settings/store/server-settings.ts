@@ -100,10 +100,7 @@ class SettingNode {
     const subscribe = () => client.observeSettings(this.request());
     this.subscription = client.api.permanentSubscription(subscribe).subscribe({
       next: (answer) => this.receive(answer),
-      error: (error) => {
-        log.reason(`Setting ${name} cannot be read`, error)();
-        this.refused.error(error);
-      },
+      error: (error) => this.refused.error(error),
     });
   }
 
