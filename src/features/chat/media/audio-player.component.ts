@@ -41,7 +41,11 @@ const speeds = [1, 1.5, 2, 0.75];
         (input)="sound.seek($event)"
       />
     </div>
-    <span class="num caption muted">{{ progressLabel() }}</span>
+    @if (sound.failed()) {
+      <span class="caption failed" role="alert">{{ 'timeline.player.failed' | translate }}</span>
+    } @else {
+      <span class="num caption muted">{{ progressLabel() }}</span>
+    }
     <button
       type="button"
       class="btn btn-quiet btn-s num"
@@ -77,6 +81,9 @@ const speeds = [1, 1.5, 2, 0.75];
       margin: 0;
       opacity: 0;
       cursor: pointer;
+    }
+    .failed {
+      color: var(--danger);
     }
     .track:has(:focus-visible) {
       outline: var(--focus-ring);
