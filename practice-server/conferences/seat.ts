@@ -30,6 +30,8 @@ interface Line {
 
 /** So long the phone may still use what has been replaced. */
 const afterglow = 5000;
+/** The number of the codec in each packet. */
+const soundType = 0;
 /** In packets. What comes in faster than it is heard is dropped. */
 const longestDelay = 5;
 
@@ -112,7 +114,7 @@ export class Seat {
     const { RtpHeader, RtpPacket } = this.webRtc;
     const sequenceNumber = this.packets++;
     const header = new RtpHeader({
-      payloadType: 0,
+      payloadType: soundType,
       sequenceNumber: sequenceNumber % 2 ** 16,
       timestamp: (sequenceNumber * packetLength) % 2 ** 32,
     });
@@ -126,10 +128,12 @@ export class Seat {
 
   private async connect(sdp: string): Promise<RTCPeerConnection> {
     this.webRtc = await import('werift');
-    const { MediaStreamTrack, RTCPeerConnection, usePCMU, useVP8 } = this.webRtc;
+    const { MediaStreamTrack, RTCPeerConnection, RTCRtpCodecParameters, usePCMU, useVP8 } = this.webRtc;
     this.dismiss();
+    // Without them, the phone has no keypad.
+    const keys = new RTCRtpCodecParameters({ mimeType: 'audio/telephone-event', clockRate: 8000 });
     const peer = new RTCPeerConnection({
-      codecs: { audio: [usePCMU()], video: [useVP8()] },
+      codecs: { audio: [usePCMU(), keys], video: [useVP8()] },
       // The phone finds the way here: on some systems not to this address, and without a network to no other.
       iceLite: true,
       iceAdditionalHostAddresses: ['127.0.0.1'],
@@ -145,9 +149,10 @@ export class Seat {
     });
     peer.onTrack.subscribe((track) => {
       if (track.kind !== 'audio') return;
-      track.onReceiveRtp.subscribe(({ payload }) => {
+      track.onReceiveRtp.subscribe(({ header, payload }) => {
         // For a moment, the phone speaks over both.
-        if (peer !== this.peer && this.peer?.connectionState === 'connected') return;
+        const isFormer = peer !== this.peer && this.peer?.connectionState === 'connected';
+        if (isFormer || header.payloadType !== soundType) return;
         this.heard.push(payload);
         if (this.heard.length > longestDelay) this.heard.shift();
       });
