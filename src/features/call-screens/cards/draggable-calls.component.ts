@@ -18,6 +18,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
 /** Cards of calls; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({
   selector: 'draggable-calls',
+  host: { '[class.floating]': 'floating()' },
   imports: [
     CallDisplayComponent,
     CdkDrag,
@@ -69,7 +70,9 @@ import { KeepsHeightDirective } from './keeps-height.directive';
   `,
   styles: `
     :host, .plain { display: contents; }
-    .cdk-drop-list { max-width: 100%; }
+    .cdk-drop-list { max-width: 100%; min-height: var(--kept); }
+    /* Where the column has no more room, a card gives back what it doesn't need. */
+    :host(.floating) .cdk-drop-list { flex-basis: var(--kept); min-height: auto; }
     /* Who calls, and with whom the user talks, stays in sight, however much is open above. */
     .cdk-drop-list:has(> .is-ringing, > .is-active) { position: sticky; bottom: 0; z-index: 1; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }

@@ -2,7 +2,7 @@ import { Directive, input, linkedSignal } from '@angular/core';
 import { elementSize } from '../view/element-size';
 
 /** Gets no lower while somebody is at it or its neighbours, so that what stands below stays under their hand. */
-@Directive({ selector: '[keepsHeight]', host: { '[style.min-height.px]': 'least()' } })
+@Directive({ selector: '[keepsHeight]', host: { '[style.--kept.px]': 'least() || undefined' } })
 export class KeepsHeightDirective {
   readonly keepsHeight = input.required<boolean>();
 
