@@ -80,10 +80,11 @@ it('waits for the user after a refusal, and for the line after a lost connection
   expect(sendMessage).toHaveBeenCalledTimes(4);
   expect(late).not.toHaveBeenCalled();
 
-  sendMessage.mockRejectedValueOnce(new ApiClientError('Disconnect'));
-  sendMessage.mockRejectedValueOnce(new Error('removed from the room'));
+  const refuseLater = () =>
+    new Promise<void>((_, reject) => clock.after(6000, () => reject(new Error('removed from the room'))));
+  sendMessage.mockImplementationOnce(refuseLater);
   await outbox.add(write('drei'));
-  await clock.pass(5000);
+  await clock.pass(6000);
   expect(late).toHaveBeenCalledWith('jonas@x.example');
 });
 

@@ -20,6 +20,8 @@ const log = getLogger('ChatOutbox');
 const copyMsecs = 5000;
 const retryMsecs = 1000;
 const adoptionMsecs = 30_000;
+/** By then the user may be elsewhere. */
+const lateMsecs = 5000;
 
 export class ChatOutboxImpl extends ChatOutbox {
   readonly waiting = new DataEventDispatcher<readonly WaitingMessage[]>([]);
@@ -39,7 +41,6 @@ export class ChatOutboxImpl extends ChatOutbox {
     >,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
-    /** Much later than it was written, so that the user may be elsewhere by now. */
     private readonly onLateFailure: (receiverUri: string) => void,
     private readonly newId = () => crypto.randomUUID(),
   ) {
@@ -142,7 +143,7 @@ export class ChatOutboxImpl extends ChatOutbox {
       // What was to change a message that is gone can only become one of its own.
       const left = this.isGone(message.updateFor, error) ? { ...message, updateFor: undefined } : message;
       await this.keep(this.replace(waiting, { state: 'Failed', message: left }));
-      if (triedSince) this.onLateFailure(message.receiverUri);
+      if (this.clock.now() > waiting.createdAt + lateMsecs) this.onLateFailure(message.receiverUri);
     }
   }
 
