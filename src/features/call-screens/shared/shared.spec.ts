@@ -16,6 +16,7 @@ import {
 } from './call-buttons';
 import { callTime, justificationOf, numberToShow, shownState, shownTime } from './call-state';
 import { otherMembers } from './other-members';
+import { partnersOf } from './partners';
 
 const call = (fields: Partial<Call>, actions: Partial<CallActionInfo> = {}) =>
   createCall({
@@ -201,4 +202,17 @@ it('names everybody else in a conference once, though one of them has called all
   const others = [party('Lena'), party('Jonas'), party('David', { status: 'Closed' })];
   const calls = others.map((callee) => call({ caller: anna, callee }));
   expect(otherMembers(calls).map(({ displayName }) => displayName)).toEqual(['Anna', 'Jonas']);
+});
+
+it.each<[string, 'Connect' | 'Conference', string]>([
+  ['be connected with single calls only', 'Connect', '2'],
+  ['become a conference with them, or join one', 'Conference', '2 3'],
+])('a call can %s', (_, way, partners) => {
+  const talk = (callId: string, conferenceId?: string) => {
+    const callee = createParty({ pvxParticipant: CallParticipant.of({ conferenceId }) });
+    return call({ callId, caller: createParty({ me: true }), callee });
+  };
+  const calls = [talk('1'), talk('2'), talk('3', 'room'), talk('4', 'room')];
+  const found = partnersOf(calls[0]!, way, calls);
+  expect(found.map(({ callId }) => callId).join(' ')).toBe(partners);
 });
