@@ -28,6 +28,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
     ConferenceCallComponent,
     KeepsHeightDirective,
   ],
+  host: { '[class.over]': `place() === 'Card'` },
   template: `
     <div class="plain" cdkDropListGroup>
       @for (call of calls(); track call.callId) {
@@ -74,7 +75,10 @@ import { KeepsHeightDirective } from './keeps-height.directive';
     /* Where the column has no more room, a card gives back what it doesn't need. */
     :host(.floating) .cdk-drop-list { flex-basis: var(--kept); min-height: auto; }
     /* Who calls, and with whom the user talks, stays in sight, however much is open above. */
-    .cdk-drop-list:has(> .is-ringing, > .is-active) { position: sticky; bottom: 0; z-index: 1; }
+    :host(.over) .cdk-drop-list:has(> .is-ringing, > .is-active) { position: sticky; bottom: 0; z-index: 1; }
+    :host(.over) .cdk-drop-list:has(> .is-ringing) { z-index: 2; }
+    /* The first of two stands above the second, and stays there when that is answered. */
+    :host(.over) .cdk-drop-list:has(> .is-ringing):has(+ * > .is-ringing, + * > .is-active) { bottom: 18.75rem; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })
