@@ -24,7 +24,7 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
   host: {
     class: 'call ink',
     role: 'group',
-    '[class]': `isOver() ? 'is-over' : 'is-active'`,
+    '[class]': `isOver() ? 'is-over' : isHeld() ? 'is-hold' : 'is-active'`,
     '[attr.aria-label]': 'name()',
     '(keydown.escape)': 'own() && places.closeByEscape(own()!, $event)',
     '(mousedown)': 'own() && places.keepKeyboard(own()!, $event)',
@@ -49,6 +49,7 @@ export class ConferenceCallComponent {
   );
   protected readonly name = computed(() => conferenceName(this.calls(), this.texts));
   protected readonly isOver = computed(() => this.calls().every(({ status }) => status === 'Closed'));
+  protected readonly isHeld = computed(() => this.own()?.state === 'Hold');
   protected readonly endings = computed(() => {
     const own = this.own();
     return own ? this.actions.endingsOf(own) : [];
