@@ -18,7 +18,6 @@ import { KeepsHeightDirective } from './keeps-height.directive';
 /** Cards of calls; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({
   selector: 'draggable-calls',
-  host: { '[class.floating]': 'floating()' },
   imports: [
     CallDisplayComponent,
     CdkDrag,
@@ -28,7 +27,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
     ConferenceCallComponent,
     KeepsHeightDirective,
   ],
-  host: { '[class.over]': `place() === 'Card'` },
+  host: { '[class.floating]': 'floating()', '[class.over]': `place() === 'Card'` },
   template: `
     <div class="plain" cdkDropListGroup>
       @for (call of calls(); track call.callId) {
