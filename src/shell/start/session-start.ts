@@ -69,7 +69,7 @@ export function startSession(window: AppWindow): void {
   if (inWindow('Browser', 'Api')) {
     // Colleagues see the status although nobody looks at it here.
     inject(StatusAppService);
-    void warnOfMfaByEmail(notifications);
+    warnOfMfaByEmail(notifications);
     inject(DestroyRef).onDestroy(
       warnOfOldVersion(inject(ApiClientService).onConnectionStatus, notifications),
     );
@@ -140,32 +140,34 @@ function tellOfChats(notifications: NotificationService): void {
 }
 
 /** Once for each login. */
-async function warnOfMfaByEmail(notifications: NotificationService): Promise<void> {
-  const [api, rights] = [inject(ApiClientService), inject(RightsService)];
+function warnOfMfaByEmail(notifications: NotificationService): void {
+  const [{ onConnectionStatus }, rights] = [inject(ApiClientService), inject(RightsService)];
   const settings = inject(UnifiedSettingsService, { optional: true });
   const windows = inject(WindowManagementService, { optional: true });
-  let over = false;
+  let told = false;
+  const tell = () => {
+    const isKnown = !!onConnectionStatus.value?.mfaEmailWarning && !!rights.onInitDone.value;
+    if (told || !isKnown || !rights.hasRight('AdminOwnMfaMethods')) return;
+    told = true;
+    notifications.publishNotification({
+      type: 'Mfa',
+      iconCssClass: 'icon-mail tone-warning',
+      lines: [
+        { key: 'info.mfaNotification.email-warning.title' },
+        { key: 'info.mfaNotification.email-warning' },
+      ],
+      buttons: [
+        {
+          messageKey: 'info.mfaNotification.email-warning.button',
+          run: () =>
+            void (windows?.openUnifiedSettings('accountSettings') ?? settings?.open('accountSettings')),
+        },
+      ],
+      expiresAfterDisplayedMs: 60_000,
+    });
+  };
+  const removers = [onConnectionStatus.on(tell), rights.onInitDone.on(tell)];
   inject(DestroyRef).onDestroy(() => {
-    over = true;
-  });
-  await api.onConnectionStatus.awaitChecked(({ mfaEmailWarning }) => !!mfaEmailWarning);
-  await rights.onInitDone.awaitValue(true);
-  // The warning may concern the next user by now.
-  if (over || !rights.hasRight('AdminOwnMfaMethods')) return;
-  notifications.publishNotification({
-    type: 'Mfa',
-    iconCssClass: 'icon-mail tone-warning',
-    lines: [
-      { key: 'info.mfaNotification.email-warning.title' },
-      { key: 'info.mfaNotification.email-warning' },
-    ],
-    buttons: [
-      {
-        messageKey: 'info.mfaNotification.email-warning.button',
-        run: () =>
-          void (windows?.openUnifiedSettings('accountSettings') ?? settings?.open('accountSettings')),
-      },
-    ],
-    expiresAfterDisplayedMs: 60_000,
+    for (const remove of removers) remove();
   });
 }

@@ -22,11 +22,14 @@ export class Responsiveness {
 
 export const responsiveness = new Responsiveness();
 
-/** Browsers that cannot tell are never busy. */
+let observer: PerformanceObserver | undefined;
+
+/** For as long as the page lives, also when several people log in one after the other. */
 export function watchResponsiveness(): void {
   const type = 'long-animation-frame';
-  if (!globalThis.PerformanceObserver?.supportedEntryTypes.includes(type)) return;
-  const observer = new PerformanceObserver((list) =>
+  // Browsers that cannot tell are never busy.
+  if (observer || !globalThis.PerformanceObserver?.supportedEntryTypes.includes(type)) return;
+  observer = new PerformanceObserver((list) =>
     responsiveness.add(list.getEntries().map(({ duration }) => duration)),
   );
   observer.observe({ type, buffered: true });
