@@ -92,6 +92,16 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await expect.poll(() => button(cardOf(page, david), 'Annehmen').evaluate(isInSight)).toBe(true);
   });
 
+  it('end one at a time in the top bar, however often somebody clicks', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(page, 'ruth', ruth);
+    await answerCallOf(page, 'david', david);
+    await press(cardOf(page, david), 'Karte verkleinern');
+    await button(page.locator('call-pill'), 'Auflegen').dblclick({ delay: 80 });
+    await cardOf(page, david).getByText('Beendet').waitFor();
+    await page.locator('call-pill').getByText(ruth).waitFor();
+  });
+
   it('stay for as long as somebody writes a note', async () => {
     const page = await app.open({ user: anna });
     await answerCallOf(page, 'ruth', ruth);

@@ -54,11 +54,12 @@ import { CallTransfers } from '../shared/transfers';
         </button>
       }
     }
+    <!-- The next call takes the place of this one, and a double click must not end both. -->
     <button
       class="btn btn-icon btn-solid btn-round tone-danger"
       type="button"
       [text-tooltip]="'callCard.hangup' | translate"
-      (click)="actions.end(call())"
+      (click)="$event.detail < 2 && actions.end(call())"
     >
       <i class="icon icon-phone-off" aria-hidden="true"></i>
     </button>
