@@ -1,4 +1,4 @@
-import { Injector, inject } from '@angular/core';
+import { DestroyRef, Injector, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { CallControlService } from '#features/calls/contract/calls';
 import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
@@ -104,6 +104,7 @@ function createDesktopNotifications(): DesktopNotificationService {
   const displayed = attention
     ? createExternalDisplay(() => !attention.value, [attention])
     : createExternalDisplay(({ externalNotificationMode }) => externalNotificationMode.value === 'NativeOs');
+  inject(DestroyRef).onDestroy(() => displayed.destroy());
   return new DesktopNotificationService(displayed.onChange, inject(OsNotificationService), {
     texts: inject(TranslateService),
     notifications: inject(NotificationService),
