@@ -37,7 +37,7 @@ export default defineConfig({
           environment: 'node',
           include: ['e2e/**/*.spec.ts'],
           globalSetup: 'e2e/support/browser.ts',
-          testTimeout: 180_000,
+          testTimeout: 120_000,
           hookTimeout: 60_000,
           // A page answers in no time, except on a machine that does other things besides.
           expect: { poll: { timeout: 60_000 } },

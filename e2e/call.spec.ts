@@ -8,7 +8,7 @@ const { control } = app.server;
 const [anna, jonas, , david] = users;
 const [numberOfJonas, numberOfLena] = ['141', '120'];
 
-describe.runIf(ownServer)('a call', () => {
+describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
   let caller: Phone, called: Phone, mobile: Phone, colleague: Phone;
 
   beforeAll(async () => {

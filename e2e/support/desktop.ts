@@ -95,7 +95,8 @@ export class DesktopApp {
   async quit(): Promise<number | null> {
     const { process } = this;
     if (!process) return null;
-    const exit = process.exitCode === null ? once(process, 'exit') : [process.exitCode];
+    const isRunning = process.exitCode === null && process.signalCode === null;
+    const exit = isRunning ? once(process, 'exit') : [process.exitCode];
     process.kill();
     const [code] = await exit;
     this.process = undefined;

@@ -13,6 +13,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslationScope } from '#foundation/contract/texts';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { FullScreen } from './full-screen';
 import { HighlightBoxComponent, PingBoxComponent } from './highlight/boxes';
 import { LayoutDebuggerComponent } from './highlight/debugger.component';
@@ -27,11 +28,14 @@ const watchMs = 250;
 /** Holds all that the layout manager shows; everything open ends with it. */
 @Component({
   selector: 'layout-manager',
-  imports: [HighlightBoxComponent, LayoutDebuggerComponent, PingBoxComponent],
+  imports: [HighlightBoxComponent, LayoutDebuggerComponent, PingBoxComponent, TranslatePipe],
   template: `
     <ng-container #place />
     @if (highlighted.box(); as box) { <highlight-box [box]="box" [zIndex]="highlighted.zIndex()" /> }
     @if (pinged.box(); as box) { <ping-box [box]="box" [zIndex]="pinged.zIndex()" /> }
+    @if (manager.state.isLoading()) {
+      <span class="spinner loading-circle" role="progressbar" [attr.aria-label]="'generic.loading' | translate"></span>
+    }
     @if (showsBoxes) { @defer (on immediate) { <layout-debugger /> } }
   `,
   styleUrl: './layout-manager.component.css',

@@ -91,9 +91,12 @@ describe('opening', () => {
     registry.addAppType({ name: 'Slow', load: () => arrives });
     const slow = layout.openApp('Center', 'slow', { name: 'Slow', load: () => arrives }, { name: 'Slow' });
     await layout.openPopup(undefined, 'menu', note, { name: 'Menu' });
+    await settle();
+    expect(screen.queryByRole('progressbar')).not.toBeNull();
     arrive(NoteApp);
     await slow;
     await settle();
+    expect(screen.queryByRole('progressbar')).toBeNull();
     expect(layout.getAllAppRefs('Popup').map(({ appId }) => appId)).toEqual(['menu']);
     await openNote('Later');
     expect(layout.getAllAppRefs('Popup')).toEqual([]);

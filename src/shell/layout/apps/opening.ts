@@ -98,6 +98,7 @@ export class Opening {
     const shown = untracked(settingsSignal(type, app.settings));
     const underway = { done, type: type.name, area, settings: shown, wanted: true };
     this.state.underway.set(appId, underway);
+    this.state.isLoading.set(true);
     // Taken now, so that an app that loads slowly does not cover what was opened after it.
     const lastFocusTimeMs = this.state.store.nextFocusTimeMs();
     const mayTakeKeyboard = this.manager.focusing.watchKeyboard();
@@ -112,6 +113,7 @@ export class Opening {
       return undefined;
     } finally {
       this.state.underway.delete(appId);
+      this.state.isLoading.set(this.state.underway.size > 0);
       finish();
     }
   }

@@ -45,6 +45,8 @@ export class LayoutState {
 
   /** Apps whose code is loading; one that is closed meanwhile is no longer wanted. */
   readonly underway = new Map<string, Underway>();
+  /** Whoever has asked for such an app sees that it comes. */
+  readonly isLoading = signal(false);
   /** The last session's apps are coming back. */
   readonly restoring = signal(false);
   /** What inline apps showed in the last session, until they open again. */
