@@ -116,9 +116,12 @@ async function measure({ url, command, page, figures }: Window) {
   const start = await during(() => openWindow(page, url));
   const { nodes, memory } = await figures(true);
   const search = page.getByPlaceholder('Name, Nummer oder Raum');
-  await search.click();
-  await untilQuiet(figures);
-  const letter = await during(() => search.fill('a'));
+  const letters: number[] = [];
+  for (const letter of ['a', 'e', 's']) {
+    await search.fill('');
+    await untilQuiet(figures);
+    letters.push(await during(() => search.fill(letter)));
+  }
   await page.keyboard.press('Escape');
   const chat = await during(() => page.locator('presence-app-person').first().click());
   await command('changePresence', { perSecond: 50 });
@@ -127,7 +130,8 @@ async function measure({ url, command, page, figures }: Window) {
     'start until the page is quiet': start,
     'elements after the start': nodes,
     'memory after the start': memory,
-    'first letter in the search': letter,
+    // What a window does by itself only adds to it.
+    'first letter in the search': Math.min(...letters),
     'opening a chat': chat,
   };
 }
