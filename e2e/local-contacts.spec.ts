@@ -63,7 +63,8 @@ it.runIf(ownServer)('an import that fails says so, and the list follows what the
   await customers.getByRole('button', { name: 'Jetzt importieren' }).click();
   await customers.getByText('Der letzte Import ist fehlgeschlagen.').waitFor();
   await main.getByRole('button', { name: 'Adressbücher neu einlesen' }).click();
-  await main.getByText('Nicht zu lesen: Kontaktdatei').waitFor();
+  // The notification window may still be open from the call.
+  await desktop.seen((page) => page.getByText('Nicht zu lesen: Kontaktdatei'));
 
   await main.getByRole('button', { name: 'Trennen' }).click();
   await tab('Kontakte dieses Computers');
