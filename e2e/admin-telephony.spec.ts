@@ -78,8 +78,12 @@ it.runIf(ownServer)('a new phone rings for its person, and any phone does as it 
   await page.getByRole('grid', { name: 'Tasten' }).getByRole('row', { name: 'P2' }).click();
   await page.getByLabel('Funktion').selectOption('Kurzwahl');
   await page.getByLabel('Beschriftung').fill('Empfang');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  const warning = page.getByText('P2 wählt noch keine Nummer.');
+  await warning.waitFor();
+  await page.getByRole('grid', { name: 'Tasten' }).getByRole('row', { name: 'Empfang' }).click();
   await page.getByLabel('Nummer', { exact: true }).fill('100');
   await app.photograph(page, 'admin-telephony-phone');
   await page.getByRole('button', { name: 'Speichern' }).click();
-  await page.getByRole('grid', { name: 'Tasten' }).getByRole('row', { name: 'Empfang' }).waitFor();
+  await warning.waitFor({ state: 'hidden' });
 });

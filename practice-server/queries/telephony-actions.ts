@@ -130,6 +130,9 @@ function keyTypes(company: EntityStore, phoneId: number): ButtonConfigurationMet
   return ButtonConfigurationMetaResponse.of({
     personId: phone?.personId,
     parentSipPhoneIds: phone?.sipPhonesIds,
+    warnings: keysOf(company, phoneId).flatMap(({ buttonType, key, number }) =>
+      buttonType === 'NUMBER' && !number ? `${key} wählt noch keine Nummer.` : [],
+    ),
     buttonTypes: [
       type('NONE', 'Ohne Funktion', { hasNameField: false }),
       type('NUMBER', 'Kurzwahl', { hasNumberField: true }),

@@ -1,11 +1,13 @@
-import { Component, computed, inject, resource } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { switchMap } from 'rxjs';
 import { ButtonConfigurationClientService } from '#api/clients/entities';
-import { ApiClientService } from '#api/contract/api-client';
-import {
-  type AutoconfigDeviceDetails,
-  ButtonConfigurationActionRequest,
-} from '#api/messages/autoconfig-devices';
-import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
+import { ApiClientService, askAgain } from '#api/contract/api-client';
+import { type ButtonConfiguration, ButtonConfigurationActionRequest } from '#api/messages/autoconfig-devices';
+import { getLogger } from '#foundation/contract/logging';
+import { ListController } from '#ui/forms/data/list-controller';
+
+const log = getLogger('PhoneKeys');
 
 /** What the server finds wrong with the keys of a phone, above the list of them. */
 @Component({
@@ -21,15 +23,23 @@ import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 })
 export class KeyProblemsComponent {
   private readonly service = new ButtonConfigurationClientService(inject(ApiClientService));
-  private readonly form = inject(FormStateDirective).state;
-  private readonly meta = resource({
-    params: () => (this.form().objects() as readonly AutoconfigDeviceDetails[])[0]?.autoconfigDevice?.id,
-    loader: ({ params: autoconfigDeviceId }) =>
-      this.service.getMeta(ButtonConfigurationActionRequest.of({ autoconfigDeviceId, action: 'Meta' })),
-  });
+  private readonly keys = inject<ListController<ButtonConfiguration>>(ListController).rows;
+  /** Asked for anew with every change of the keys. */
+  private readonly meta = toSignal(
+    toObservable(this.keys).pipe(
+      switchMap(([key]) =>
+        this.service.getMeta(
+          ButtonConfigurationActionRequest.of({
+            autoconfigDeviceId: key?.autoconfigDeviceId,
+            action: 'Meta',
+          }),
+        ),
+      ),
+      askAgain((error) => log.reason('The keys could not be checked', error)()),
+    ),
+  );
   protected readonly problems = computed(() => {
-    if (!this.meta.hasValue()) return [];
-    const { errorDescriptions, errors = [], warningDescriptions, warnings = [] } = this.meta.value();
+    const { errorDescriptions, errors = [], warningDescriptions, warnings = [] } = this.meta() ?? {};
     return [
       ...errors.map((text, i) => ({ text, description: errorDescriptions?.[i], tone: 'tone-danger' })),
       ...warnings.map((text, i) => ({ text, description: warningDescriptions?.[i], tone: 'tone-warning' })),

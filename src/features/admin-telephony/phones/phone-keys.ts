@@ -12,6 +12,7 @@ import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, key, unique } from '#ui/forms/contract/fields';
 import { keyActions } from './key-actions';
 import { KeyCellComponent } from './key-cell.component';
+import { KeyProblemsComponent } from './key-problems.component';
 import { KeyTargetComponent } from './key-target.component';
 
 const { LookupNull, StringNotNull, StringNull } = FieldTypes;
@@ -48,6 +49,7 @@ export const phoneKeyScreen = entityScreen({
     'name',
     { field: 'number', labelKey: 'buttonConfiguration.target', cell: KeyCellComponent },
   ],
+  aboveList: KeyProblemsComponent,
   filter: {} as { readonly autoconfigDeviceId?: number },
   request: (filter) => ButtonConfigurationRequest.of(filter),
   createNames: [],

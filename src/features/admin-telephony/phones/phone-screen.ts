@@ -17,7 +17,6 @@ import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { phoneKeyApp } from '../contract/apps';
 import { neighbours } from '../neighbours';
-import { KeyProblemsComponent } from './key-problems.component';
 import { phoneActions } from './phone-actions';
 import { PhoneCredentialsComponent } from './phone-credentials.component';
 import { phoneDetailsFields, phoneRowFields } from './phone-fields';
@@ -178,7 +177,7 @@ export const phoneScreen = entityScreen({
     },
     {
       visible: (form) => form.showsOne() && (form.objects()[0]?.numberOfButtonConfigurations ?? 0) > 0,
-      fields: [KeyProblemsComponent, { list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
+      fields: [{ list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],
   newInstance: (_, { groupId, personId }) =>

@@ -1,7 +1,8 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import type { LiveCallStats } from '#api/messages/call-statistics';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
+import { ListController } from '#ui/forms/data/list-controller';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChartComponent } from '../charts/chart.component';
 import { type Count, ended, quality, sharesOf } from './shares';
@@ -45,13 +46,12 @@ const colours: Readonly<Record<Count, string>> = {
   `,
 })
 export class LiveCallHistoryChartsComponent {
-  readonly rows = input.required<readonly LiveCallStats[]>();
-  readonly turnPage = input.required<(by: 1 | -1) => void>();
+  private readonly list = inject<ListController<LiveCallStats>>(ListController);
   private readonly texts = inject(TranslateService);
 
   /** From left to right, however the list is sorted. */
   private readonly moments = computed(() =>
-    this.rows().toSorted((a, b) => Number(a.timestamp) - Number(b.timestamp)),
+    this.list.rows().toSorted((a, b) => Number(a.timestamp) - Number(b.timestamp)),
   );
   protected readonly labels = computed(() =>
     this.moments().map(({ timestamp }) => DateHelper.formatTime(timestamp)),
@@ -73,7 +73,8 @@ export class LiveCallHistoryChartsComponent {
   protected turn(event: WheelEvent): void {
     event.preventDefault();
     event.stopPropagation();
-    this.turnPage()(event.deltaY > 0 ? -1 : 1);
+    if (this.list.queryPending()) return;
+    this.list.setCurrentPage(this.list.settings().currentPage + (event.deltaY > 0 ? -1 : 1));
   }
 
   private seriesOf(names: readonly Count[], read: (moment: LiveCallStats) => readonly number[]) {

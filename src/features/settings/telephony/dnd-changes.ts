@@ -1,5 +1,5 @@
 import { InjectionToken, inject, type Signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, takeUntil, timer } from 'rxjs';
 import { DndUpdate } from '#api/messages/call-actions';
 import { type RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '#api/messages/routes';
 import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
@@ -52,6 +52,9 @@ interface DndUpdates {
   readonly devices?: readonly RouteDeviceDndUpdate[];
 }
 
+/** By then the server has told what holds after a change, unless that is the same as before. */
+const newsMsecs = 1000;
+
 const DND_QUEUE = new InjectionToken('DND_QUEUE', { factory: () => PromiseHelper.serialize() });
 
 /**
@@ -65,9 +68,15 @@ export function dndOf(person: Signal<number>) {
   return (updatesFor: (now: VoipSettingsInfoResponse) => DndUpdates): Promise<void> => {
     const personId = person();
     return queue.invoke(async () => {
-      const now = await firstValueFrom(infos.observeVoipSettingsInfo(personId));
+      const info = infos.observeVoipSettingsInfo(personId);
+      const now = await firstValueFrom(info);
       const { global, lines, devices } = updatesFor(now);
       await service.setDnd(global, lines, devices, personId);
+      const news = info.pipe(
+        filter((later) => !later.equals(now)),
+        takeUntil(timer(newsMsecs)),
+      );
+      await firstValueFrom(news, { defaultValue: now });
     });
   };
 }

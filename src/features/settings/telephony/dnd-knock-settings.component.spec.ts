@@ -8,6 +8,7 @@ import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { RouteStatusIndicatorComponent } from '#features/people/shared/route-status.component';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import { PromiseHelper } from '#foundation/contract/promises';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
@@ -64,8 +65,10 @@ it.each([
     );
   };
   await expectChange('DndOnly', { newMessage });
-  info.next(settings(true));
+  // The server may answer before it tells what holds now.
   answers[0]!();
+  await PromiseHelper.delay(10);
+  info.next(settings(true));
   await expectChange('DndBusyWhileTalking', {});
   fixture.destroy();
 });

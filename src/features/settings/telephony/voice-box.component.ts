@@ -8,6 +8,7 @@ import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
+import { guardInput } from '../shared/guard-input';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 import { mayWriteVoiceBox } from './may-write-voice-box';
@@ -115,6 +116,10 @@ export class VoiceBoxComponent {
 
   protected readonly isNewGreeting = computed(() => idOf(this.chosen()) !== this.stored());
   protected readonly idOf = idOf;
+
+  constructor() {
+    guardInput(this.isNewGreeting);
+  }
 
   protected firstOf(
     value: AttachmentValue | readonly AttachmentValue[] | undefined,

@@ -225,7 +225,7 @@ export interface EntityScreen<
   /** By what rows are told apart and opened, where that is not the id of the entity. */
   readonly idOf?: (object: Row | NoInfer<Entity>) => EntityId | undefined;
   readonly columns: readonly (NoInfer<RowPath> | Column<Row, NoInfer<RowPath>>)[];
-  /** Stands above the list and shows its rows in another way; has the inputs `rows` and `turnPage`. */
+  /** Stands above the list and tells more about its rows; a component that injects the `ListController`. */
   readonly aboveList?: Type<unknown>;
   /** Nobody changes several of them at once. */
   readonly singleSelection?: boolean;

@@ -60,6 +60,7 @@ import { listSource } from './sources';
     TooltipDirective,
     TranslatePipe,
   ],
+  providers: [{ provide: ListController, useFactory: () => inject(EntityListComponent).controller }],
   host: { '[class.folded]': 'fold()?.folded()' },
   templateUrl: './entity-list.component.html',
   styles: `
@@ -67,7 +68,7 @@ import { listSource } from './sources';
     c-table { padding: 0 var(--space-2); grid-row: 3; }
     error-display { grid-row: 3; align-self: start; }
     c-table-page-controls { grid-row: 4; }
-    .above { padding: 0 var(--space-2) var(--space-3); }
+    .above:has(> :not(:empty)) { padding: 0 var(--space-2) var(--space-3); }
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
     .pane-head { min-height: 3.5rem; }
@@ -313,12 +314,6 @@ export class EntityListComponent {
     const { name = '' } = this.screen.quickFilter ?? {};
     this.context.setFilter({ ...this.context.filter(), [name]: value });
   }
-
-  /** One page on, or one back. */
-  protected readonly turnPage = (by: 1 | -1): void => {
-    if (!this.controller.queryPending())
-      this.controller.setCurrentPage(this.context.settings().currentPage + by);
-  };
 
   /** Nobody has chosen yet what was only looked at. */
   protected async toggleMultiselect(): Promise<void> {
