@@ -154,6 +154,28 @@ describe.runIf(ownServer)('chat', () => {
     await task.getByRole('checkbox', { name: 'Aufgabe erledigt' }).waitFor();
   });
 
+  it('sends a file, and keeps its tab open until the file is there', async () => {
+    const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
+    const arrival = Promise.withResolvers<void>();
+    await one.route(/chatUpload/, async (route) => {
+      await arrival.promise;
+      await route.continue();
+    });
+    const file = { name: 'Aufmaß.txt', mimeType: 'text/plain', buffer: Buffer.from('12 m') };
+    await one.locator('message-box-menu input[type=file]').setInputFiles(file);
+    await one.getByRole('progressbar', { name: file.name }).waitFor();
+    const tab = one.getByRole('tab', { name: 'Jonas Keller' });
+    await tab.press('Delete');
+    await expect.poll(() => tab.getAttribute('aria-keyshortcuts')).toBe(null);
+
+    arrival.resolve();
+    await one.getByRole('link', { name: file.name }).waitFor();
+    await boxOf(one).press('Enter');
+    await other.getByRole('link', { name: file.name }).waitFor();
+    await tab.press('Delete');
+    await tab.waitFor({ state: 'detached' });
+  });
+
   it('shows both the same order when they write fast while sessions end and sockets open slowly', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
     app.expectErrors(/WebSocket/);

@@ -104,6 +104,7 @@ export class RichTextEditorComponent implements MessageBox {
   private readonly inputs = inject(InputSelectableService, { optional: true });
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('editor');
+  private readonly recorder = viewChild.required(VoiceRecorderComponent);
 
   private readonly keptFiles = keepFiles(inject(IndexedDbFactory, { optional: true }), this.app.appId);
 
@@ -122,6 +123,12 @@ export class RichTextEditorComponent implements MessageBox {
     const something = this.hasContent() || uploadedFiles.length > 0 || !!updateFor;
     return something && !this.inviting() && !this.uploads().running();
   });
+  /** Would be lost with the conversation's tab, which keeps everything else that is unsent. */
+  private readonly holdsMore = computed(
+    () =>
+      !this.conversation().readOnly &&
+      (this.uploads().unfinished().length > 0 || !!this.recorder().recordingAudio()),
+  );
   protected readonly list = new OptionList();
   private readonly touch = mediaSignal('(pointer: coarse)');
   private readonly usedEmojis = dataEventToSignal(this.emojis.topEmojis);
@@ -159,8 +166,10 @@ export class RichTextEditorComponent implements MessageBox {
     this.drop.fileDrop.subscribe((files) => this.uploadTransferFiles(files));
     this.app.onClose(() => this.keptFiles?.write([]));
     effect(() => this.created()?.setAttributes(this.attributes()));
+    effect(() => this.app.closeProhibited.set(this.holdsMore()));
     inject(DestroyRef).onDestroy(() => {
       this.typing.end();
+      this.app.closeProhibited.set(false);
       this.created()?.destroy();
     });
   }

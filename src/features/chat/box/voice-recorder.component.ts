@@ -91,7 +91,7 @@ export class VoiceRecorderComponent {
 
   private readonly notifications = inject(NotificationService);
   private readonly audioGraph = viewChild<ElementRef<HTMLCanvasElement>>('audioGraph');
-  protected readonly recordingAudio = signal<VoiceRecording | undefined>(undefined);
+  readonly recordingAudio = signal<VoiceRecording | undefined>(undefined);
   protected readonly recordingPaused = signal(false);
   private readonly recordedMs = signal(0);
   protected readonly recordedMsString = computed(() => formatRecordedTime(this.recordedMs()));
