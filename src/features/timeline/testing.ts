@@ -1,9 +1,9 @@
 import { CallParticipant } from '#api/messages/active-calls';
 import { HistoryCall } from '#api/messages/call-history';
-import { ChatMessage } from '#api/messages/chat-messages';
+import { ChatMessage, ChatMessageEmbed } from '#api/messages/chat-messages';
 import type { EntryBundle, SourceState } from './contract/sources';
 import { CallTimelineEntry } from './entries/call-entries';
-import { ChatTimelineEntry } from './entries/chat-entries';
+import { ChatLinkTimelineEntry, ChatTimelineEntry } from './entries/chat-entries';
 
 /** A minute of a quiet day, for tests. */
 export const at = (minute: number, day = 5) => new Date(2026, 4, day, 9, minute).getTime();
@@ -22,6 +22,17 @@ export function message(
     ...fields,
   } as ChatMessage);
   return new ChatTimelineEntry(`#c${stableId}`, new Date(date), content);
+}
+
+/** A message that is nothing but a file, and the entry of that file. */
+export function messageWithFile(stableId: string, date: number): [ChatTimelineEntry, ChatLinkTimelineEntry] {
+  const file = { fileName: 'Plan.pdf', contentFragment: stableId, previewMimeType: 'application/pdf' };
+  const sent = message(stableId, date, {
+    chatMessageEmbeds: [ChatMessageEmbed.of({ ...file, chatMessageEmbedType: 'RemoteUrl' })],
+  });
+  const source = { associateMessage: sent.content, groupInfo: sent.groupInfo };
+  const preview = { linkType: 'Pdf', trustedUrl: true, local: true } as const;
+  return [sent, new ChatLinkTimelineEntry(`#d${stableId}i0`, sent.date, preview, source, 0)];
 }
 
 export function pastCall(id: number, startTime: number, fields: Partial<HistoryCall> = {}): HistoryCall {

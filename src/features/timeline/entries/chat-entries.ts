@@ -226,3 +226,11 @@ export class DocumentTimelineEntry extends TimelineEntry<string> {
     return { ...super.toJson(), documentType, language, title, sender };
   }
 }
+
+/** What somebody has written or done in the chat, which the entry is or belongs to. */
+export function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
+  if (entry instanceof ChatTimelineEntry) return entry.content;
+  if (entry instanceof ChatRoomInviteTimelineEntry) return entry.message;
+  if (entry instanceof LinkTimelineEntry) return entry.associateMessage;
+  return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
+}

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { TimelineEntry } from '../entries/entry';
 import { createContainers } from '../service/containers';
-import { at, message } from '../testing';
+import { at, message, messageWithFile } from '../testing';
 import { CollapsedDays } from '../view/collapsed-days';
 import { ReadTracker } from '../view/read-tracker';
 import { anchorAt, Offsets, positionOf } from './offsets';
@@ -48,6 +48,15 @@ it('rows stand in both directions, with one mark above what is new', () => {
     '*#cnext day',
   ]);
   expect(outline({ reverse: true })).toEqual(['day', '*#cnext day', 'day', '*#cold', '#cnew', '#cnewer']);
+});
+
+it('a message that is only a file has no line beside that', () => {
+  const rows = createRows(createContainers([...messageWithFile('plan', at(0)), message('text', at(1))]));
+  expect(rows.map((row) => row.kind === 'entry' && [row.key, row.first])).toEqual([
+    false,
+    ['#dplani0', true],
+    ['#ctext', false],
+  ]);
 });
 
 it('counts as read what stayed in view long enough', () => {

@@ -1,5 +1,6 @@
+import { parseTextContent } from '#features/chat/shared/message-parts';
 import type { TimelineContainer, TimelineEntryGroup } from '../contract/timeline';
-import type { ChatTimelineEntry } from '../entries/chat-entries';
+import { ChatTimelineEntry, messageOf } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 
 interface RowBase {
@@ -40,9 +41,16 @@ export interface RowOptions {
 const ordered = <T>(list: readonly T[], reverse?: boolean) => (reverse ? list.toReversed() : list);
 
 const isOneOf = (entry: TimelineEntry, stableIds?: ReadonlySet<string>): boolean =>
-  !!stableIds?.size &&
-  entry.type === 'Chat' &&
-  stableIds.has((entry as ChatTimelineEntry).content.stableId ?? '');
+  !!stableIds?.size && entry instanceof ChatTimelineEntry && stableIds.has(entry.content.stableId ?? '');
+
+/** There is nothing to see of a message but the file that follows it. */
+const isOnlyFile = (entry: TimelineEntry, next: TimelineEntry | undefined): boolean =>
+  entry instanceof ChatTimelineEntry &&
+  !!next &&
+  messageOf(next)?.stableId === entry.content.stableId &&
+  !entry.content.replyToText &&
+  !entry.content.vote &&
+  !parseTextContent(entry.content).length;
 
 /** The lines of a timeline, from top to bottom. */
 export function createRows(
@@ -57,12 +65,13 @@ export function createRows(
     if (collapsed) continue;
     for (const group of ordered(day.groups, reverse)) {
       let first = true;
-      for (const entry of group.entries) {
+      for (const [index, entry] of group.entries.entries()) {
         if (!marked && isOneOf(entry, newStableIds)) {
           marked = true;
           rows.push({ kind: 'unread', key: 'unread', day });
           first = true;
         }
+        if (isOnlyFile(entry, group.entries[index + 1])) continue;
         rows.push({ kind: 'entry', key: entry.referenceId, day, entry, group, first });
         first = false;
       }
@@ -77,7 +86,7 @@ const charactersPerLine = 90;
 /** A guess until a row has been on the screen; the better it is, the steadier the scroll bar. */
 export function estimateHeight(row: TimelineRow): number {
   if (row.kind !== 'entry') return 36;
-  if (row.entry.type !== 'Chat') return 48;
-  const { text = '' } = (row.entry as ChatTimelineEntry).content;
+  if (!(row.entry instanceof ChatTimelineEntry)) return 48;
+  const { text = '' } = row.entry.content;
   return (row.first ? 36 : 4) + lineHeight * Math.ceil(text.length / charactersPerLine);
 }

@@ -1,26 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
-import { ChatMessageEmbed } from '#api/messages/chat-messages';
 import { ChatService } from '#features/chat/contract/chat';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { ChatLinkTimelineEntry } from '../entries/chat-entries';
 import { CallHistoryActions } from '../entry-views/call-entry-actions';
-import { at, callEntry, message } from '../testing';
-import { Deletion, isChoice } from './deletion';
+import { at, callEntry, message, messageWithFile } from '../testing';
+import { Deletion } from './deletion';
 
-const file = { fileName: 'Plan.pdf', contentFragment: 'plan', previewMimeType: 'application/pdf' };
-const sent = message('plan', at(0), {
-  chatMessageEmbeds: [ChatMessageEmbed.of({ ...file, chatMessageEmbedType: 'RemoteUrl' })],
-});
-const preview = { linkType: 'Pdf', trustedUrl: true, local: true } as const;
-const shownFile = new ChatLinkTimelineEntry(
-  '#dplani0',
-  sent.date,
-  preview,
-  { associateMessage: sent.content },
-  0,
-);
+const [sent, shownFile] = messageWithFile('plan', at(0));
 
 function setUp(deleteMessage: (message: ChatMessageData) => Promise<void>) {
   const deleteCalls = vi.fn(async () => {});
@@ -36,9 +23,8 @@ function setUp(deleteMessage: (message: ChatMessageData) => Promise<void>) {
   return { deletion: TestBed.inject(Deletion), deleteCalls, publishError };
 }
 
-it('a message that is nothing but a file is chosen at the file', () => {
+it('a file is chosen together with its message', () => {
   const { deletion } = setUp(async () => {});
-  expect([sent, shownFile].map(isChoice)).toEqual([false, true]);
   deletion.start(shownFile);
   expect(deletion.isChosen(sent)).toBe(true);
   deletion.toggle(sent);

@@ -1,7 +1,6 @@
 import { computed, Injectable, inject, signal } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
-import { parseTextContent } from '#features/chat/shared/message-parts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { CallTimelineEntry, callsOf } from '../entries/call-entries';
 import {
@@ -23,10 +22,6 @@ function wholeOf(entry: TimelineEntry): ChatTimelineEntry | CallTimelineEntry | 
 }
 
 export const canDelete = (entry: TimelineEntry): boolean => !!wholeOf(entry);
-
-/** Of a message that is nothing but files, there is nothing else to be chosen. */
-export const isChoice = (entry: TimelineEntry): boolean =>
-  !(entry instanceof ChatTimelineEntry) || parseTextContent(entry.content).length > 0;
 
 /** Several entries that the user wants to get rid of together. */
 @Injectable()

@@ -16,13 +16,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import type { TimelineContainer } from '../contract/timeline';
 import { CallTimelineEntry } from '../entries/call-entries';
-import {
-  ChatLinkGroupTimelineEntry,
-  ChatLinkTimelineEntry,
-  ChatRoomInviteTimelineEntry,
-  ChatRoomMessageTimelineEntry,
-  ChatTimelineEntry,
-} from '../entries/chat-entries';
+import { ChatRoomInviteTimelineEntry, ChatTimelineEntry, messageOf } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 import { showsAllMissedCalls } from '../filter/own-calls';
 import type { EntryRow, TimelineRow } from '../list/rows';
@@ -182,14 +176,6 @@ export class ReadState {
     this.newestSeenCall = newest;
     this.missed.updateLastSeenCallDate(newest);
   }
-}
-
-function messageOf(entry: TimelineEntry): ChatMessageData | undefined {
-  if (entry instanceof ChatTimelineEntry) return entry.content;
-  if (entry instanceof ChatRoomInviteTimelineEntry) return entry.message;
-  if (entry instanceof ChatLinkTimelineEntry || entry instanceof ChatLinkGroupTimelineEntry)
-    return entry.associateMessage;
-  return entry instanceof ChatRoomMessageTimelineEntry ? entry.content.msg : undefined;
 }
 
 function conversationsIn(days: readonly TimelineContainer[], ownJid?: string): readonly string[] {

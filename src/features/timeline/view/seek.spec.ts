@@ -5,7 +5,7 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { createRows, type TimelineRow } from '../list/rows';
 import type { TimelineEntryListComponent } from '../list/timeline-list.component';
 import { createContainers } from '../service/containers';
-import { at, callEntry, message } from '../testing';
+import { at, callEntry, message, messageWithFile } from '../testing';
 import { seekEntries } from './seek';
 import type { TimelineModel } from './timeline-model';
 
@@ -14,6 +14,7 @@ const history = [
   message('older', at(1)),
   callEntry(3, at(3)).withSimilarCalls([callEntry(2, at(2))]),
   message('new', at(4)),
+  ...messageWithFile('plan', at(5)),
 ];
 const loaded = signal(2);
 const canLoadMore = () => loaded() < history.length;
@@ -23,7 +24,7 @@ const publishInfo = vi.fn<() => void>();
 let seek: (referenceId: string) => void;
 
 beforeEach(() => {
-  loaded.set(2);
+  loaded.set(4);
   vi.clearAllMocks();
   const rows = computed(() => createRows(createContainers(history.slice(-loaded()))));
   const model = {
@@ -43,9 +44,10 @@ beforeEach(() => {
 });
 
 it.each([
-  ['what is there', '#cnew', '#cnew', 2],
-  ['a call within another entry', '#v2', '#v3', 2],
-  ['what has to be loaded first, and no more than that', '#colder', '#colder', 3],
+  ['what is there', '#cnew', '#cnew', 4],
+  ['a call within another entry', '#v2', '#v3', 4],
+  ['what has to be loaded first, and no more than that', '#colder', '#colder', 5],
+  ['a message that is only a file', '#cplan', '#dplani0', 4],
 ])('scrolls to %s', (_, referenceId, key, count) => {
   seek(referenceId);
   TestBed.tick();

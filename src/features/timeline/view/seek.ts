@@ -3,7 +3,7 @@ import { systemClock } from '#foundation/clock';
 import type { Remover } from '#foundation/contract/events';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { CallTimelineEntry } from '../entries/call-entries';
-import { ChatTimelineEntry } from '../entries/chat-entries';
+import { ChatTimelineEntry, messageOf } from '../entries/chat-entries';
 import type { TimelineRow } from '../list/rows';
 import type { TimelineEntryListComponent } from '../list/timeline-list.component';
 import type { TimelineModel } from './timeline-model';
@@ -44,12 +44,17 @@ export function seekEntries(
   return (referenceId) => sought.set(referenceId);
 }
 
-/** One entry may stand for several calls; a quote may name a message by the id that its sender gave it. */
-export const holds = (row: TimelineRow, referenceId: string): boolean =>
-  row.key === referenceId ||
-  (row.kind === 'entry' &&
-    row.entry instanceof ChatTimelineEntry &&
-    ChatTimelineEntry.referenceIdFromStableId(row.entry.content.senderId ?? '') === referenceId) ||
-  (row.kind === 'entry' &&
-    row.entry instanceof CallTimelineEntry &&
-    row.entry.mergedSimilarCalls.some((call) => call.referenceId === referenceId));
+/**
+ * One entry may stand for several calls, and a file for its message; a quote may name a message by the id that its sender
+ * gave it.
+ */
+export function holds(row: TimelineRow, referenceId: string): boolean {
+  if (row.key === referenceId) return true;
+  if (row.kind !== 'entry') return false;
+  const { stableId, senderId } = messageOf(row.entry) ?? {};
+  const calls = row.entry instanceof CallTimelineEntry ? row.entry.mergedSimilarCalls : [];
+  return (
+    [stableId, senderId].some((id) => id && ChatTimelineEntry.referenceIdFromStableId(id) === referenceId) ||
+    calls.some((call) => call.referenceId === referenceId)
+  );
+}

@@ -37,7 +37,7 @@ import { CollapsedDays } from './collapsed-days';
 import { ContentsPipe } from './count.pipe';
 import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
-import { canDelete, Deletion, isChoice } from './deletion';
+import { canDelete, Deletion } from './deletion';
 import { linkFilterMenu } from './filter-menu-link';
 import { followFlags } from './flags';
 import { addMessageBox } from './message-box';
@@ -102,7 +102,6 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly model = inject(TimelineModel);
   protected readonly deletion = inject(Deletion);
   protected readonly canDelete = canDelete;
-  protected readonly isChoice = isChoice;
   private readonly injector = inject(Injector);
   private readonly reading = inject(ReadState);
   private readonly notifications = inject(NotificationService);
