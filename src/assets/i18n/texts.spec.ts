@@ -1,6 +1,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { describe, expect, it } from 'vitest';
+import { loadTexts } from '#foundation/i18n/load-texts';
 import { sessionTexts, startTexts } from './texts';
 
 const folder = import.meta.dirname;
@@ -32,8 +33,9 @@ describe.each(subjects)('the texts of %s', (subject) => {
 it.each(['de', 'en'] as const)(
   'loads every text of the language %s, each from one file',
   async (language) => {
-    const sources = [...startTexts[language], ...sessionTexts[language]] as (() => Promise<object>)[];
-    const loaded = (await Promise.all(sources.map((source) => source()))).flatMap(Object.keys);
+    const sources = [...startTexts[language], ...sessionTexts[language]];
+    const texts = await Promise.all(sources.map((source) => loadTexts(source)));
+    const loaded = texts.flatMap((map) => [...map.keys()]);
     expect(loaded.sort()).toEqual(subjects.flatMap((subject) => Object.keys(read(language, subject))).sort());
     expect(loaded.filter((key, i) => loaded.indexOf(key) !== i)).toEqual([]);
   },

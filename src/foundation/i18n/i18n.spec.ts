@@ -87,11 +87,11 @@ describe('texts', () => {
     ]);
   });
 
-  it('that could not be loaded are asked for again', async () => {
+  it('that could not be loaded are missed, and asked for again', async () => {
     const service = await ready();
     const load = vi.fn(async () => ({ more: 'More' })).mockRejectedValueOnce(new Error('offline'));
     const files = { de: [], en: [load] };
-    await service.addTexts(files);
+    await expect(service.addTexts(files)).rejects.toThrow();
     await service.addTexts(files);
     expect(service.getTranslation('more')).toBe('More');
   });

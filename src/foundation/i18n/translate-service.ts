@@ -79,10 +79,16 @@ export class LoadedTranslateService implements TranslateService {
     return pending.outcome;
   }
 
-  /** Resolves when the texts can be used, in the language that is used then. Once more, it asks for what is missing. */
-  addTexts(files: TranslationFiles): Promise<void> {
+  /**
+   * Resolves when the texts can be used, in the language that is used then, and fails when they could not be loaded.
+   * Called once more, it asks for what is missing.
+   */
+  async addTexts(files: TranslationFiles): Promise<void> {
     if (!this.files.includes(files)) this.files.push(files);
-    return this.refresh();
+    await this.refresh();
+    if (!files[this.usedLanguage].every((source) => this.loaded.has(source))) {
+      throw new Error('Texts could not be loaded');
+    }
   }
 
   /** Texts that count before all others, such as a server's own words; they replace those set before. */
