@@ -80,8 +80,9 @@ async function start(): Promise<void> {
   app.setAppUserModelId(appUserModelId);
   // Wayland gives keys for all programs through the desktop only, and the browser engine reads this at its start.
   if (process.platform === 'linux') app.commandLine.appendSwitch('enable-features', 'GlobalShortcutsPortal');
+  const firstRun = isFirstRun(app.getPath('userData'));
   // Whoever reads the log of a problem wants to know whether it came with the installation.
-  void isFirstRun(app.getPath('userData')).then((first) => first && log.i('First start here')());
+  void firstRun.then((first) => first && log.i('First start here')());
   if (flags.preventAppSuspension) powerSaveBlocker.start('prevent-app-suspension');
   // While the user interface is being worked on, its development server shows each change at once.
   const development = dev && commandLineValue('pages');
@@ -144,7 +145,7 @@ async function start(): Promise<void> {
   };
   const shutdown = prepareQuit(windows);
   const endServices = () => shutdown.prepareApplicationShutdown();
-  const osIntegration = new OsIntegrationImpl({ api, windows, texts, endServices });
+  const osIntegration = new OsIntegrationImpl({ api, windows, texts, firstRun, endServices });
   osIntegration.serve(router.host);
   integrations.quitHandlers.osIntegration = () => osIntegration.appWillQuit();
   const osNotifications = new OsNotificationServiceImpl();

@@ -31,6 +31,12 @@ export class Autostart {
     private readonly platform = process.platform,
   ) {}
 
+  /** Whoever installs the application wants to miss no call; from then on, the system's own list counts. */
+  async start(firstRun: Promise<boolean>): Promise<void> {
+    if (await firstRun) await this.autostart.set(true);
+    else await this.refresh();
+  }
+
   async refresh(): Promise<void> {
     await this.run(async (item) => this.autostart.triggerIfChanged(await item.isEnabled()));
   }
@@ -62,6 +68,9 @@ export class Autostart {
 /** An application image is unpacked elsewhere at each start, so its own file is what starts again. */
 const program = process.env.APPIMAGE ?? process.execPath;
 
+/** How the settings of Linux desktops keep an entry without starting it. */
+const switchedOff = /^(Hidden=true|X-GNOME-Autostart-enabled=false)\s*$/m;
+
 const desktopFile = (name: string) =>
   join(process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config'), 'autostart', `${name}.desktop`);
 
@@ -70,7 +79,11 @@ export function loginItem(name: string): LoginItem {
   if (process.platform !== 'linux') {
     const set = async (openAtLogin: boolean) => app.setLoginItemSettings({ openAtLogin, path: program });
     return {
-      isEnabled: async () => app.getLoginItemSettings({ path: program }).openAtLogin,
+      isEnabled: async () => {
+        const { openAtLogin, executableWillLaunchAtLogin } = app.getLoginItemSettings({ path: program });
+        // Windows keeps the entry of a program that the user has switched off in the task manager.
+        return process.platform === 'win32' ? executableWillLaunchAtLogin : openAtLogin;
+      },
       enable: () => set(true),
       disable: () => set(false),
     };
@@ -78,7 +91,11 @@ export function loginItem(name: string): LoginItem {
   const path = desktopFile(name);
   const quoted = `"${program.replace(/["\\$`]/g, '\\$&')}"`;
   return {
-    isEnabled: () => readFile(path).then(Boolean, () => false),
+    isEnabled: () =>
+      readFile(path, 'utf8').then(
+        (entry) => !switchedOff.test(entry),
+        () => false,
+      ),
     enable: async () => {
       await mkdir(dirname(path), { recursive: true });
       await writeFile(

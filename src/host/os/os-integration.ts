@@ -47,6 +47,7 @@ export interface OsIntegrationParts {
   readonly api: ApiImpl;
   readonly windows: WindowManagmentImpl;
   readonly texts: TranslationImpl;
+  readonly firstRun: Promise<boolean>;
   /** Whatever runs beside the windows lets go of its files. */
   readonly endServices: () => Promise<void>;
 }
@@ -94,7 +95,7 @@ export class OsIntegrationImpl {
     screen.on('display-removed', screensChanged);
     powerMonitor.on('lock-screen', () => this.state.lock(true));
     powerMonitor.on('unlock-screen', () => this.state.lock(false));
-    void this.autostart.refresh();
+    void this.autostart.start(parts.firstRun);
     void this.loadAppConfigJson();
   }
 

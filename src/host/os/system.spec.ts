@@ -1,8 +1,11 @@
 import { EventEmitter } from 'node:events';
+import { appendFileSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { systemClock as clock } from '#foundation/clock';
 import type { DownloadInfo } from '../contract/downloads';
-import { Autostart } from './autostart';
+import { Autostart, loginItem } from './autostart';
 import { Downloads } from './downloads';
 import { GlobalShortcuts } from './global-shortcuts';
 import { LinkHandlers } from './link-handlers';
@@ -95,6 +98,24 @@ it('a download is followed to its end, and can be cancelled until then', async (
   expect(told).toEqual(['progressing', 'paused', 'cancelled']);
   expect(item.cancel).toHaveBeenCalledOnce();
 });
+
+it.runIf(process.platform === 'linux')(
+  'autostart is on after the first start, and off once the user has switched it off in the system',
+  async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'autostart-'));
+    vi.stubEnv('XDG_CONFIG_HOME', folder);
+    const service = new Autostart(loginItem('Sample'));
+    const { autostart } = service;
+    await service.start(Promise.resolve(true));
+    expect(autostart.value).toBe(true);
+    appendFileSync(join(folder, 'autostart/Sample.desktop'), 'Hidden=true\n');
+    await service.start(Promise.resolve(false));
+    expect(autostart.value).toBe(false);
+    expect([await autostart.set(true), await autostart.set(false)]).toEqual([true, false]);
+    vi.unstubAllEnvs();
+    rmSync(folder, { recursive: true });
+  },
+);
 
 it('autostart says why the system refused', async () => {
   const item = { isEnabled: async () => false, enable: vi.fn(async () => {}), disable: vi.fn() };

@@ -55,7 +55,7 @@ export const examples: Readonly<Record<string, Example>> = {
     load: () => settings().then((file) => file.CallWindowSettingComponent),
     live: true,
   },
-  'setting-autostart': { load: () => settings().then((file) => file.AutostartSettingComponent), live: true },
+  'setting-autostart': { load: () => settings().then((file) => file.AutostartExampleComponent), live: true },
   'setting-notifications': {
     load: () => settings().then((file) => file.NotificationSettingComponent),
     live: true,

@@ -1,17 +1,16 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import { CallControlSettingsService, type CallMode } from '#features/calls/contract/call-control-settings';
 import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
-import { osIntegrationSettings } from '#features/settings/contract/os-integration-settings';
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
-import { bindRequest, bindStored } from '#features/settings/shared/binding';
+import { AutostartSettingComponent } from '#features/settings/shared/autostart-setting.component';
+import { bindRequest } from '#features/settings/shared/binding';
 import { followExternalConfig } from '#features/settings/shared/external-config';
 import {
   SettingChoiceComponent,
   SettingSwitchComponent,
 } from '#features/settings/shared/setting-controls.component';
 import { DesktopShellFlags } from '#foundation/platform/shell';
-import { OsIntegrationService } from '#host/contract/os-integration';
 import { OsNotificationService } from '#host/contract/os-notifications';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -56,24 +55,11 @@ export class CallWindowSettingComponent extends ExampleComponent {
 }
 
 @Component({
-  selector: 'autostart-setting',
-  imports: [SettingSwitchComponent, TranslatePipe],
-  template: `
-    <setting-switch label="settings.autostart" [binding]="autostart" />
-    @if (failure(); as key) { <p role="alert">{{ key | translate }}</p> }
-  `,
+  selector: 'autostart-example',
+  imports: [AutostartSettingComponent],
+  template: '<autostart-setting />',
 })
-export class AutostartSettingComponent extends ExampleComponent {
-  protected readonly autostart = bindStored(osIntegrationSettings.autostart);
-  protected readonly failure = signal<string | undefined>(undefined);
-
-  constructor() {
-    super();
-    const host = inject(OsIntegrationService, { optional: true });
-    const stop = host?.autostartFailure.on((reason) => this.failure.set(reason));
-    if (stop) inject(DestroyRef).onDestroy(stop);
-  }
-}
+export class AutostartExampleComponent extends ExampleComponent {}
 
 @Component({
   selector: 'notification-setting',

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { openDocumentation } from '#features/documentation/contract/documentation-app';
 import { DocuPageId } from '#features/documentation/contract/pages';
 import { PlatformInfo } from '#foundation/contract/client';
@@ -11,6 +11,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { osIntegrationSettings as settings } from '../contract/os-integration-settings';
 import { OwnWindowComponent } from '../desktop/own-window.component';
+import { AutostartSettingComponent } from '../shared/autostart-setting.component';
 import { bindStored } from '../shared/binding';
 import { followExternalConfig } from '../shared/external-config';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
@@ -20,12 +21,9 @@ const log = getLogger('DesktopSettings');
 /** How the desktop application starts, which windows it opens, and what it does for other programs. */
 @Component({
   selector: 'application-settings',
-  imports: [OwnWindowComponent, SettingSwitchComponent, TranslatePipe],
+  imports: [AutostartSettingComponent, OwnWindowComponent, SettingSwitchComponent, TranslatePipe],
   template: `
-    <setting-switch label="settings.autostart" [binding]="autostart" />
-    @if (autostartFailure(); as failure) {
-      <p class="error" role="alert">{{ failure | translate }}</p>
-    }
+    <autostart-setting />
     <setting-switch
       label="settings.openTqWindowOnOnline"
       hint="settings.openTqWindowOnOnline.hint"
@@ -47,15 +45,12 @@ const log = getLogger('DesktopSettings');
       <setting-switch [label]="command.label" [binding]="command.binding" />
     }
   `,
-  styles: '.error { color: var(--danger); padding-bottom: var(--space-3); }',
 })
 export class ApplicationSettingsComponent {
   protected readonly linux = PlatformInfo.isLinux();
   protected readonly config = followExternalConfig();
   protected readonly rights = dataEventToSignal(inject(RightsService).onRights);
 
-  protected readonly autostart = bindStored(settings.autostart);
-  protected readonly autostartFailure = signal<string | undefined>(undefined);
   protected readonly openAtStart = bindStored(settings.openTqWindowOnOnline);
   protected readonly onTop = bindStored(settings.tqWindowAlwaysOnTop);
   protected readonly telHandler = bindStored(settings.telHandler);
@@ -92,8 +87,6 @@ export class ApplicationSettingsComponent {
       (is) => this.isHandler.set(is),
       (error) => log.reason('Who gets telephone links', error)(),
     );
-    const stop = host?.autostartFailure.on((reason) => this.autostartFailure.set(reason));
-    if (stop) inject(DestroyRef).onDestroy(stop);
   }
 
   protected explainTelHandler(): void {

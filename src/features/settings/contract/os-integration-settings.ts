@@ -1,4 +1,3 @@
-import { environment } from '#foundation/contract/client';
 import { hostSettings } from '#host/contract/host-settings';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 
@@ -23,7 +22,6 @@ export const osIntegrationSettings = {
 
   telHandler: stored('telHandler', true),
   customSchemeHandler: stored('customSchemeHandler', true),
-  autostart: stored('autostart', environment.production),
 
   // Keys that work in every program, as in "Alt+Shift+D"; an empty text for none.
   hotkeyDial: stored('hotkeyDial', 'Alt+Shift+D'),

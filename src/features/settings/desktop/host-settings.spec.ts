@@ -13,7 +13,6 @@ it('tells the host everything at first, then each change together with the rest'
     deregisterAsTelephonyHandler: vi.fn(async () => true),
     registerAsCustomSchemeHandler: vi.fn(async () => true),
     deregisterAsCustomSchemeHandler: vi.fn(async () => true),
-    autostart: { set: vi.fn(async (value: boolean) => value) },
   };
   const stop = tellHostOfSettings(host, store, new DataEventDispatcher(125));
   const settings = { zoomFactor: 1.25, openTqWindowOnOnline: true, tqWindowAlwaysOnTop: false };

@@ -14,7 +14,7 @@ type Host = Pick<
   | 'deregisterAsTelephonyHandler'
   | 'registerAsCustomSchemeHandler'
   | 'deregisterAsCustomSchemeHandler'
-> & { readonly autostart: { set(value: boolean): Promise<boolean> } };
+>;
 
 /** Has the host do what the user has chosen on this device, now and after each change. */
 export function tellHostOfSettings(
@@ -44,7 +44,6 @@ export function tellHostOfSettings(
   }
   removers.push(zoomFactor.on((percent) => tell({ zoomFactor: percent / 100 })));
 
-  follow(settings.autostart, (on) => attempt('Autostart', host.autostart.set(on)));
   follow(settings.telHandler, (on) =>
     attempt('Telephone links', on ? host.registerAsTelephonyHandler() : host.deregisterAsTelephonyHandler()),
   );
