@@ -49,4 +49,6 @@ console.log(
 );
 console.log(JSON.stringify({ url: server.url, control }));
 
+// Whoever has started it as a part of itself takes it along, however that ends.
+process.on('disconnect', () => process.exit());
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit());

@@ -4,6 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
+import type { Readable } from 'node:stream';
 import type { APIRequestContext } from 'playwright-core';
 import type { Commands } from '#practice-server/control/commands';
 
@@ -72,10 +73,11 @@ export class TestServer {
     const ports = [`--port=${port}`, `--control-port=${port + 1}`];
     const files = ['--pages=dist/ui', `--logins=${join(this.folder, 'logins.json')}`];
     const child = spawn('node', ['dist/practice-server/main.js', ...files, ...ports], {
-      stdio: ['ignore', 'pipe', 'inherit'],
+      // The last one ends it with this process: a server that is left behind would keep the whole test run from ending.
+      stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
     });
     this.process = child;
-    for await (const line of createInterface(child.stdout)) {
+    for await (const line of createInterface(child.stdout as Readable)) {
       if (!line.startsWith('{')) continue;
       const { url, control } = JSON.parse(line);
       this.url = url;
