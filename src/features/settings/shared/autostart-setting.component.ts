@@ -2,8 +2,8 @@ import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { OsIntegrationService } from '#host/contract/os-integration';
+import type { NotificationText } from '#ui/frame/contract/notification';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { TranslatePipe } from '#ui/widgets/translate';
 import { bindRequest } from './binding';
 import { SettingSwitchComponent } from './setting-controls.component';
 
@@ -12,27 +12,25 @@ const log = getLogger('AutostartSetting');
 /** What the system does, which people also change in its own settings, and which it may refuse. */
 @Component({
   selector: 'autostart-setting',
-  imports: [SettingSwitchComponent, TranslatePipe],
-  template: `
-    <setting-switch label="settings.autostart" [binding]="autostart" />
-    @if (failure(); as reason) {
-      <p role="alert">{{ reason | translate }}</p>
-    }
-  `,
-  styles: 'p { color: var(--danger); padding-bottom: var(--space-3); }',
+  imports: [SettingSwitchComponent],
+  host: { class: 'settings' },
+  template: '<setting-switch label="settings.autostart" [binding]="autostart" />',
 })
 export class AutostartSettingComponent {
   private readonly host = inject(OsIntegrationService);
-  protected readonly failure = signal<string | undefined>(undefined);
-  protected readonly autostart = bindRequest(dataEventToSignal(this.host.autostart), async (on) => {
-    this.failure.set(undefined);
-    await this.host.autostart.set(on);
-    // What is refused at once has to be drawn before it can be taken back.
-    await PromiseHelper.delay(0);
-  });
+  private readonly problem = signal<NotificationText | undefined>(undefined);
+  protected readonly autostart = {
+    ...bindRequest(dataEventToSignal(this.host.autostart), async (on: boolean) => {
+      this.problem.set(undefined);
+      await this.host.autostart.set(on);
+      // What is refused at once has to be drawn before it can be taken back.
+      await PromiseHelper.delay(0);
+    }),
+    problem: this.problem,
+  };
 
   constructor() {
-    inject(DestroyRef).onDestroy(this.host.autostartFailure.on((reason) => this.failure.set(reason)));
+    inject(DestroyRef).onDestroy(this.host.autostartFailure.on((key) => this.problem.set({ key })));
     log.reason('Ask the system about the autostart', this.host.refresh())();
   }
 }
