@@ -5,9 +5,9 @@ import { SimulatedClock } from '#api/transport/testing';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import type { OutgoingMessage } from '../contract/chat';
 import type { WaitingMessage } from '../contract/outbox';
-import { ChatOutboxImpl } from './outbox';
+import { ChatOutboxImpl, type OutboxStore } from './outbox';
 
-function setUp(stored = new Map<string, WaitingMessage>()) {
+function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<OutboxStore> = {}) {
   const clock = new SimulatedClock();
   const sendMessage = vi.fn(async (_message: OutgoingMessage) => {});
   const onCopiedChatMessages = new EventDispatcher<ChatMessage>();
@@ -19,6 +19,7 @@ function setUp(stored = new Map<string, WaitingMessage>()) {
       }),
     put: async (message: WaitingMessage) => void stored.set(message.id, message),
     remove: async (id: string) => void stored.delete(id),
+    ...database,
   };
   let lastId = stored.size;
   const deletedMessages = new DataEventDispatcher<ReadonlySet<string>>(new Set());
@@ -61,6 +62,14 @@ it('sends what another window leaves behind', async () => {
   await clock.pass(10);
   stored.set('other', { id: 'other', createdAt: 1, message: write('eins'), state: 'Waiting' });
   await clock.pass(30_000);
+  expect(sendMessage).toHaveBeenCalledOnce();
+});
+
+it('sends also when the database never answers', async () => {
+  const silent = () => new Promise<never>(() => {});
+  const { clock, outbox, sendMessage } = setUp(new Map(), { adopt: silent, put: silent });
+  void outbox.add(write('eins'));
+  await clock.pass(10_000);
   expect(sendMessage).toHaveBeenCalledOnce();
 });
 

@@ -22,6 +22,8 @@ const retryMsecs = 1000;
 const adoptionMsecs = 30_000;
 /** By then the user may be elsewhere. */
 const lateMsecs = 5000;
+/** Some browsers open a database and never say how it went, which must not hold a message back. */
+const storeMsecs = 3000;
 
 export class ChatOutboxImpl extends ChatOutbox {
   readonly waiting = new DataEventDispatcher<readonly WaitingMessage[]>([]);
@@ -56,7 +58,7 @@ export class ChatOutboxImpl extends ChatOutbox {
         if (stableId && edit) this.forget(edit.id);
       }),
     ];
-    this.resumed = this.resume();
+    this.resumed = this.inTime(this.resume()).catch(() => {});
   }
 
   async add(message: OutgoingMessage): Promise<void> {
@@ -93,10 +95,10 @@ export class ChatOutboxImpl extends ChatOutbox {
         .sort((a, b) => a.createdAt - b.createdAt);
       if (ordered.length) this.waiting.trigger([...ordered, ...(this.waiting.value ?? [])]);
       for (const message of ordered) if (message.state === 'Waiting') this.sendInTurn(message);
-      if (!this.ended) this.stopAdopting = this.clock.after(adoptionMsecs, () => void this.resume());
     } catch (error) {
       log.reason('Unsent messages cannot be read', error)();
     }
+    if (!this.ended) this.stopAdopting = this.clock.after(adoptionMsecs, () => void this.resume());
   }
 
   private async enter(message: WaitingMessage): Promise<void> {
@@ -109,11 +111,18 @@ export class ChatOutboxImpl extends ChatOutbox {
 
   private async keep(message: WaitingMessage): Promise<void> {
     try {
-      await this.store.put(message);
+      await this.inTime(this.store.put(message));
     } catch (error) {
       // It still goes out, only a restart before that would lose it.
       log.reason('An unsent message cannot be stored', error)();
     }
+  }
+
+  private inTime(done: Promise<void>): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const stop = this.clock.after(storeMsecs, () => reject(new Error('The database does not answer')));
+      done.then(resolve, reject).finally(stop);
+    });
   }
 
   private sendInTurn(message: WaitingMessage, kept?: Promise<void>): void {

@@ -64,6 +64,7 @@ function setUp({
   let pushed = new Subject<{ content: Content; last: boolean }>();
   const sent: ChatSendQueryContent[] = [];
   const watched = new DataEventDispatcher(attended);
+  let isLoggedIn = false;
   const chat = createChat({
     clock,
     api: {
@@ -76,7 +77,7 @@ function setUp({
       permanentSubscription: (source) => source().pipe(repeat()),
     },
     login: { user: new DataEventDispatcher({ userChatId: me }) },
-    rights: { hasRight: () => true },
+    rights: { hasRight: () => isLoggedIn },
     texts: { getTranslation: (key, args) => `${key} ${(args as string[]).join('|')}` },
     notifications: { publishError: () => undefined },
     attended: watched,
@@ -85,7 +86,10 @@ function setUp({
   const push = (...contents: Content[]) => {
     for (const content of contents) pushed.next({ content, last: false });
   };
-  const login = () => push(ChatSubscribeResponse.of({ loginId: 'session' }));
+  const login = () => {
+    isLoggedIn = true;
+    push(ChatSubscribeResponse.of({ loginId: 'session' }));
+  };
   const endSession = () => pushed.complete();
   const positions = (markReadSinceDate = 0) => push(ChatMessageMarkReadDone.of({ markReadSinceDate }));
   const sentOf = <T extends ChatSendQueryContent>(type: new () => T) =>
@@ -175,6 +179,14 @@ it('keeps the newest message of a conversation, whatever a history brings later'
   const history = await chat.requestHistory({ jids: [jonas], groupChat: false, startCount: 0, endCount: 50 });
   expect(history).toMatchObject({ haveMore: false, messages: [{ text: 'alt' }] });
   expect(chat.onRecentMessages.value?.receivedByJid.get(jonas)?.text).toBe('neu');
+});
+
+it('sends in the session what was written before it', async () => {
+  const { chat, login, sentOf } = setUp();
+  const done = chat.sendMessage({ groupChat: false, receiverUri: jonas, text: 'Hallo' });
+  login();
+  await done;
+  expect(sentOf(ChatSendMessageQueryContent)).toMatchObject([{ text: 'Hallo' }]);
 });
 
 it('sends a message once when only its answer was lost', async () => {

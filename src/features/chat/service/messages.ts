@@ -47,12 +47,14 @@ export function messages(context: ChatContext): Messages {
 
     async sendMessage(message) {
       const { receiverUri, text, html, updateFor, senderId, triedSince } = message;
-      if (!context.maySend || !receiverUri.trim()) return;
+      if (!receiverUri.trim()) return;
       if (!text.trim() && !html?.trim() && !updateFor) return;
       // Other clients would go on showing the old text.
       if (updateFor && !text.trim() && !html?.trim()) return deleteMessage(updateFor, true);
       const since = triedSince ?? context.around.clock.now();
       const query = async (attempt: number) => {
+        // Before the session, nobody knows what the user may do.
+        if (!context.maySend) return undefined;
         // The answer may have got lost after the server had taken the message.
         const isRepeated = attempt > 0 || !!triedSince;
         const arrived = isRepeated && !updateFor && senderId && (await hasArrived(context, message, since));
