@@ -132,6 +132,10 @@ describe.runIf(ownServer)('chat', () => {
     const one = await openChat(anna, 'Jonas Keller');
     await write(one, 'Treffen um neun');
     await one.keyboard.type('Halb fertig');
+    const file = { name: 'Skizze.txt', mimeType: 'text/plain', buffer: Buffer.from('o') };
+    await one.locator('message-box-menu input[type=file]').setInputFiles(file);
+    const chosen = one.locator('box-files').getByRole('link', { name: file.name });
+    await chosen.waitFor();
     await one.getByText('Treffen um neun', { exact: true }).hover();
     await one.getByRole('button', { name: 'Bearbeiten', exact: true }).last().click();
     await one.keyboard.type(' Uhr');
@@ -139,6 +143,7 @@ describe.runIf(ownServer)('chat', () => {
     await one.getByRole('article').getByText('Treffen um neun Uhr').waitFor();
     const draft = boxOf(one).getByText('Halb fertig', { exact: true });
     await draft.waitFor();
+    await chosen.waitFor();
 
     await one.getByRole('tab', { name: 'Jonas Keller' }).focus();
     await one.keyboard.press('Delete');

@@ -359,9 +359,9 @@ export class RichTextEditorComponent implements MessageBox {
   }
 
   setUpdateFor(updateFor: ChatMessageData | undefined): void {
-    const { updateFor: before, editorInnerHTML, quotedMessage, replyTo } = this.draft();
+    const { updateFor: before, interrupted: _, ...interrupted } = this.draft();
     if (updateFor !== before) {
-      if (!before) this.change({ interrupted: { editorInnerHTML, quotedMessage, replyTo } });
+      if (!before) this.change({ interrupted, uploadedFiles: [] });
       this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
       this.editor().replace(docOf(updateFor?.text ?? '', updateFor?.chatMessageEmbeds));
       this.writeOn();
@@ -371,10 +371,10 @@ export class RichTextEditorComponent implements MessageBox {
 
   /** Takes up what an edit has interrupted, once that is done. */
   private writeOn(): void {
-    const { interrupted, updateFor } = this.draft();
+    const { interrupted, updateFor, uploadedFiles } = this.draft();
     if (!interrupted || updateFor) return;
-    const { editorInnerHTML, ...answered } = interrupted;
-    this.change({ ...answered, interrupted: undefined });
+    const { editorInnerHTML, uploadedFiles: files = [], ...answered } = interrupted;
+    this.change({ ...answered, uploadedFiles: [...files, ...uploadedFiles], interrupted: undefined });
     if (editorInnerHTML) this.editor().putBack(fromHtml(editorInnerHTML));
   }
 

@@ -12,7 +12,7 @@ export interface ChatDraft {
   /** The content of the message box. */
   readonly editorInnerHTML?: string;
   /** What stood in the box before the edit, and comes back after it. */
-  readonly interrupted?: Pick<ChatDraft, 'editorInnerHTML' | 'quotedMessage' | 'replyTo'>;
+  readonly interrupted?: Partial<Omit<ChatDraft, 'interrupted' | 'updateFor'>>;
 }
 
 export const emptyDraft: ChatDraft = { uploadedFiles: [] };
