@@ -62,8 +62,9 @@ export class Seat {
     // Phones without sound tell no way to them.
     if (!hasCandidates(sdp) && !announcesCandidates(sdp)) return;
     this.enqueue(async () => {
+      this.webRtc ??= await import('werift');
       if (this.proposing || this.left) return;
-      const peer = transportOf(sdp) === this.transport ? this.peer! : await this.connect(sdp);
+      const peer = transportOf(sdp) === this.transport ? this.peer! : this.connect(sdp);
       await peer.setRemoteDescription({ type: 'offer', sdp });
       for (const transceiver of peer.getTransceivers()) {
         if (transceiver.kind !== 'audio') continue;
@@ -71,7 +72,7 @@ export class Seat {
         await transceiver.sender.replaceTrack(this.speaker!);
       }
       await peer.setLocalDescription(await peer.createAnswer());
-      this.options.signal('Ok', this.describe());
+      this.signal('Ok');
       this.pictures = peer.getTransceivers().flatMap((transceiver) => this.pictureOf(transceiver, streams));
       this.options.onPictures();
       await this.adjust();
@@ -126,9 +127,8 @@ export class Seat {
     this.dismiss();
   }
 
-  private async connect(sdp: string): Promise<RTCPeerConnection> {
-    this.webRtc = await import('werift');
-    const { MediaStreamTrack, RTCPeerConnection, RTCRtpCodecParameters, usePCMU, useVP8 } = this.webRtc;
+  private connect(sdp: string): RTCPeerConnection {
+    const { MediaStreamTrack, RTCPeerConnection, RTCRtpCodecParameters, usePCMU, useVP8 } = this.webRtc!;
     this.dismiss();
     // Without them, the phone has no keypad.
     const keys = new RTCRtpCodecParameters({ mimeType: 'audio/telephone-event', clockRate: 8000 });
@@ -192,8 +192,13 @@ export class Seat {
     if (added.length) {
       this.proposing = true;
       await peer.setLocalDescription(await peer.createOffer());
-      this.options.signal('Invite', this.describe());
+      this.signal('Invite');
     } else if (changed) this.tell();
+  }
+
+  /** By now the phone may be talking to somebody else. */
+  private signal(type: 'Invite' | 'Ok'): void {
+    if (!this.left) this.options.signal(type, this.describe());
   }
 
   private describe(): Pick<CallSignal, 'sdp' | 'streamDescriptorPerMid'> {

@@ -119,7 +119,7 @@ export class Negotiation {
     });
   }
 
-  /** False when nothing can come of it. */
+  /** False when the two sides have never agreed on anything, and now can't. */
   takeAnswer(answer: CallSignal): Promise<boolean> {
     return this.queue.invoke(async () => {
       const proposal = this.settle();
@@ -128,7 +128,7 @@ export class Negotiation {
         await proposal.setRemoteDescription('answer', answer);
       } catch (error) {
         this.giveUp(proposal, error);
-        return false;
+        return !!this.current?.agreed;
       }
       if (proposal !== this.current) this.adopt(proposal);
       else this.options.onChange();

@@ -38,6 +38,7 @@ export class FakeConnection {
   connectionState = 'new';
   iceConnectionState = 'new';
   localDescription?: { readonly sdp: string };
+  currentRemoteDescription: object | null = null;
   onconnectionstatechange?: () => void;
   private readonly transceivers: FakeTransceiver[] = [];
   private far: readonly (string | undefined)[] = [];
@@ -115,7 +116,9 @@ export class FakeConnection {
   }
 
   private settle(type: string): void {
-    if (type === 'answer') for (const [index, one] of this.transceivers.entries()) one.agree(this.far[index]);
+    if (type !== 'answer') return;
+    this.currentRemoteDescription = {};
+    for (const [index, one] of this.transceivers.entries()) one.agree(this.far[index]);
   }
 
   private expectOpen(): void {

@@ -87,6 +87,10 @@ export class WebRtcConnection {
     return this.platform.connectionState === 'connected';
   }
 
+  get agreed(): boolean {
+    return !!this.platform.currentRemoteDescription;
+  }
+
   get closed(): boolean {
     return this.platform.signalingState === 'closed';
   }

@@ -356,6 +356,20 @@ describe('an open call', () => {
     expect(kinds()).toEqual([2]);
   });
 
+  it('goes on when a later answer makes no sense, while a first one like that ends it', async () => {
+    const [open, begun] = [setUp(), setUp()];
+    await open.talk();
+    FakeConnection.all[0]!.connect('disconnected');
+    await open.controller.resume(1, 'Video');
+    await open.hear('Ok');
+    await vi.advanceTimersByTimeAsync(2000);
+    expect([open.calls(), open.said]).toMatchObject([[{ terminated: false }], ['Invite', 'Invite']]);
+
+    await begun.dial();
+    await begun.hear('Ok');
+    expect([begun.calls(), begun.said]).toMatchObject([[{ terminatedReason: 'RenegotiateFailed' }], ['Bye']]);
+  });
+
   it('goes on as soon as the user wants it, while the server still takes note of the hold', async () => {
     const { controller, client, talk, calls } = setUp();
     await talk();

@@ -83,9 +83,7 @@ export class SignalDispatch {
         break;
       case 'Ok':
         call.remoteOpen ??= clock.now();
-        if (!(await call.negotiation.takeAnswer(signal)) && !call.negotiation.connection?.connected) {
-          await this.drop(call);
-        }
+        if (!(await call.negotiation.takeAnswer(signal))) await this.drop(call);
         break;
       case 'Ack':
         call.remoteOpen ??= clock.now();
