@@ -3,6 +3,7 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { watchMedia } from './support/calls';
+import { focused } from './support/keyboard';
 import { mainWindow } from './support/login';
 import { ownServer, type User, users } from './support/server';
 
@@ -42,9 +43,11 @@ describe.runIf(ownServer)('colleagues', () => {
     await page.keyboard.type('nordlicht');
     await page.getByRole('option', { name: 'Projekt Nordlicht' }).waitFor();
     await page.keyboard.press('Control+a');
-    await page.keyboard.type('jonas');
+    await page.keyboard.type('großmann');
     await page.keyboard.press('Enter');
-    await page.locator('dial-card').getByRole('heading', { name: 'Jonas Keller' }).waitFor();
+    await page.locator('dial-card').getByRole('heading', { name: 'Großmann & Söhne' }).waitFor();
+    // The next Enter calls, although their number comes later than their name.
+    await expect.poll(() => focused(page)).toBe('Anrufen');
     expect(await page.getByRole('tab', { name: 'Projekt Nordlicht' }).count()).toBe(0);
   });
 

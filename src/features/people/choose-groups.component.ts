@@ -41,7 +41,9 @@ export class ChooseGroupsComponent {
   /** Nobody chooses to be one of the others, or to ask for an answer. */
   protected readonly names = computed(() => {
     const known = this.known() ?? this.list()?.groups.map(({ name }) => name) ?? [];
-    return [...new Set([...known, ...this.groups(), ...this.added()])].filter((name) => !groupTexts[name]);
+    return [...new Set([...known, ...this.groups(), ...this.added()])].filter(
+      (name) => !groupTexts.has(name),
+    );
   });
 
   protected toggle(name: string): void {

@@ -6,7 +6,7 @@ import { groupTexts } from './contract/groups';
 @Pipe({ name: 'groupName', pure: false })
 export class GroupNamePipe extends TranslatePipe {
   override transform(name: string): string {
-    const key = groupTexts[name];
+    const key = groupTexts.get(name);
     return key ? super.transform(key) : name;
   }
 }

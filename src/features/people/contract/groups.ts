@@ -5,10 +5,10 @@ export const othersGroup = 'Others';
 export const pendingGroup = 'pendingIn';
 
 /** Keys of the texts for these two; all others go by their own names. */
-export const groupTexts: Readonly<Partial<Record<string, string>>> = {
-  [othersGroup]: 'app.rooms.others',
-  [pendingGroup]: 'app.rooms.pending',
-};
+export const groupTexts: ReadonlyMap<string, string> = new Map([
+  [othersGroup, 'app.rooms.others'],
+  [pendingGroup, 'app.rooms.pending'],
+]);
 
 /** Entries may also carry the name in which somebody has read it. */
 const namesOfOthers: readonly string[] = [othersGroup, 'Weitere'];
@@ -19,6 +19,6 @@ export const groupNameOf = (written: string): string =>
 
 /** What is stored for an entry: whoever is put into a group is none of the others any more. */
 export function storedGroups(chosen: readonly string[]): string[] {
-  const named = new Set(chosen.filter((name) => !groupTexts[name]));
+  const named = new Set(chosen.filter((name) => !groupTexts.has(name)));
   return named.size ? [...named] : [othersGroup];
 }

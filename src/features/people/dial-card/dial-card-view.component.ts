@@ -129,6 +129,11 @@ export class DialCardViewComponent {
     });
   }
 
+  /** On the button that calls. */
+  focus(): void {
+    this.buttons()?.focus();
+  }
+
   /** Only the company's own telephones tell what they are doing. */
   protected toneOf({ value }: ContactLine): string | undefined {
     const [person, route] = [this.subject.person(), this.subject.route()];

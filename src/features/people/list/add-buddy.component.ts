@@ -81,20 +81,18 @@ export class AddBuddyComponent implements AppHooks {
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService);
-  private readonly rights = inject(RightsService);
   private readonly notifications = inject(NotificationService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly opening = inject(OpenPersonService);
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
 
-  protected readonly tabs: readonly Tab[] = [
-    'contact',
-    'route',
-    ...(this.rights.hasRight('ReadOwnChatRooms') && this.rights.hasRight('XmppSend')
-      ? (['room'] as const)
-      : []),
-  ];
-  protected readonly tab = signal<Tab>('contact');
+  /** People are asked by chat. */
+  private readonly canChat = inject(RightsService).hasRight('XmppSend');
+  private readonly hasRooms = inject(RightsService).hasRight('ReadOwnChatRooms');
+  protected readonly tabs: readonly Tab[] = this.canChat
+    ? ['contact', 'route', ...(this.hasRooms ? (['room'] as const) : [])]
+    : ['route'];
+  protected readonly tab = signal(this.tabs[0]!);
   protected readonly term = signal('');
   protected readonly chosen = signal<Found | undefined>(undefined);
   protected readonly groups = signal<readonly string[]>([]);

@@ -57,14 +57,14 @@ export class GroupEditorComponent {
   private readonly actions = injectGroupActions();
 
   protected readonly name = this.app.appSettings().name;
-  private readonly ownText = groupTexts[this.name];
+  private readonly ownText = groupTexts.get(this.name);
   protected readonly groupDeleteAllowed = !this.ownText;
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   protected readonly isFav = computed(() => !!this.favourites()?.includes(this.name));
   protected readonly text = signal(this.name);
   protected readonly isGroupNameAllowed = computed(() => {
     const name = this.text().trim();
-    return !!name && name !== this.name && !groupTexts[groupNameOf(name)];
+    return !!name && name !== this.name && !groupTexts.has(groupNameOf(name));
   });
   protected readonly confirmRenameGroup = signal(false);
   protected readonly busy = signal(false);

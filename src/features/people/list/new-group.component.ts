@@ -105,7 +105,9 @@ export class NewGroupComponent {
   /** Whoever was chosen stays in sight while the user looks for the next one. */
   protected readonly offered = computed(() => {
     const { presences = [], routePresences = [] } = this.found() ?? {};
-    const found: readonly PresenceEntry[] = [...presences, ...routePresences];
+    // Whoever only asks to become a contact is in no group yet.
+    const contacts = presences.filter(({ contact }) => contact?.visible);
+    const found: readonly PresenceEntry[] = [...contacts, ...routePresences];
     const keys = new Set(found.map(keyOf));
     const others = this.members().filter((member) => !keys.has(keyOf(member)));
     // Enter takes the first one that was found.

@@ -93,8 +93,6 @@ export class PresenceListComponent {
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
   private readonly closed = signal<readonly string[]>([]);
-  /** A finger that moves scrolls. */
-  protected readonly canDrag = !PlatformInfo.isTouch();
   /** What is being dragged, and from which group. */
   private dragged?: { readonly entry: EntryRow; readonly group: string };
   protected readonly dropGroup = signal<string | undefined>(undefined);
@@ -150,12 +148,17 @@ export class PresenceListComponent {
     this.closed.update((names) => toggled(names, name));
   }
 
+  /** Neither the user's own entry nor those who ask to become a contact can join a group; a finger that moves scrolls. */
+  protected canDrag(group: string): boolean {
+    return !!group && group !== pendingGroup && !PlatformInfo.isTouch();
+  }
+
   protected drag(entry: EntryRow, group: string): void {
     this.dragged = { entry, group };
   }
 
   protected over(event: DragEvent, group: string): void {
-    if (!group || group === pendingGroup || !this.dragged || this.dragged.group === group) return;
+    if (!this.canDrag(group) || !this.dragged || this.dragged.group === group) return;
     event.preventDefault();
     this.dropGroup.set(group);
   }

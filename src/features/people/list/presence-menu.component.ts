@@ -65,7 +65,8 @@ export class PresenceAppMenuComponent {
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
   protected readonly groups = computed(() => {
     const names =
-      this.list()?.groups.map(({ name }) => ({ value: name, labelKey: groupTexts[name], label: name })) ?? [];
+      this.list()?.groups.map(({ name }) => ({ value: name, labelKey: groupTexts.get(name), label: name })) ??
+      [];
     return names.length ? [{ value: undefined, labelKey: 'presence.menu.group.all' }, ...names] : [];
   });
 

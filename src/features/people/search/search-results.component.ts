@@ -70,7 +70,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
   private readonly opening = inject(OpenPersonService);
   private readonly calls = inject(CallInitiationHelper);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly card = viewChild<string, ElementRef<HTMLElement>>('card', { read: ElementRef });
+  private readonly card = viewChild(DialCardViewComponent);
 
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
@@ -193,7 +193,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
       const removers = [
         this.search.onMoveResultItemFocus.on((steps) => this.moveResultItemFocus(steps)),
         this.search.onSelectOpenResultItem.on((isSeen) => {
-          if (isSeen) this.choose(untracked(this.selectedItem));
+          if (isSeen && untracked(this.focused)) this.choose(untracked(this.selectedItem));
           else this.hurried.set(untracked(this.app.appSettings));
         }),
       ];
@@ -266,7 +266,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
     else if (row) {
       this.showsDetails.set(true);
       // Drawn only now in a small window.
-      setTimeout(() => this.card()?.nativeElement.querySelector<HTMLElement>('.btn-solid')?.focus());
+      setTimeout(() => this.card()?.focus());
     }
   }
 

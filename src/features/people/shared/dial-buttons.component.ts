@@ -1,13 +1,16 @@
 import {
+  afterRenderEffect,
   booleanAttribute,
   Component,
   computed,
   DestroyRef,
+  type ElementRef,
   inject,
   input,
   output,
   resource,
   signal,
+  viewChild,
 } from '@angular/core';
 import {
   CallControlSettingsService,
@@ -42,6 +45,7 @@ const icons: Readonly<Record<CallDeviceType, string>> = {
   host: { style: 'display: contents' },
   template: `
     <button
+      #audio
       class="btn btn-solid"
       type="button"
       [disabled]="!canCall()"
@@ -164,6 +168,22 @@ export class DialButtonsComponent {
       this.features.isEnabled({ name: 'callJustification' }) &&
       this.features.hasMinApiVersion('2.2.246'),
   );
+
+  private readonly audio = viewChild.required<ElementRef<HTMLElement>>('audio');
+  private readonly isAwaited = signal(false);
+
+  constructor() {
+    afterRenderEffect(() => {
+      if (!this.isAwaited() || !this.canCall()) return;
+      this.isAwaited.set(false);
+      this.audio().nativeElement.focus();
+    });
+  }
+
+  /** The next Enter calls; where the number is not known yet, the keyboard comes with it. */
+  focus(): void {
+    this.isAwaited.set(true);
+  }
 
   protected reportCopyFailure(error: unknown): void {
     this.notifications.publishError(error, { key: 'app.clipboard.copy.failed' });
