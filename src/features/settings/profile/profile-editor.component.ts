@@ -11,6 +11,7 @@ import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { SavedSignComponent } from '../saved-sign.component';
+import { guardInput } from '../shared/guard-input';
 import { ProfileListComponent } from '../shared/profile-list.component';
 import { SettingComponent } from '../shared/setting.component';
 import { telephonyOf } from '../shared/telephony-of';
@@ -67,6 +68,11 @@ import { changedParts } from './changed-parts';
             {{ 'settings.profile.delete' | translate }}
           </button>
         }
+        @if (isTyped()) {
+          <button class="btn" type="button" [disabled]="busy()" (click)="giveUp()">
+            {{ 'generic.cancel' | translate }}
+          </button>
+        }
         <button class="btn" type="button" [disabled]="busy() || !hasNewName()" (click)="save('SaveNew')">
           {{ 'settings.profile.saveNew' | translate }}
         </button>
@@ -111,10 +117,12 @@ export class ProfileEditorComponent {
     const name = this.typedName().trim();
     return !!name && !this.info()?.profiles?.some((profile) => profile.name === name);
   });
-  protected readonly canSave = computed(() => {
-    const isTyped = this.typedName().trim() !== this.name() || this.typedDial().trim() !== this.dial();
-    return !!this.typedName().trim() && (isTyped || !!this.info()?.statusModified);
-  });
+  protected readonly isTyped = computed(
+    () => this.typedName().trim() !== this.name() || this.typedDial().trim() !== this.dial(),
+  );
+  protected readonly canSave = computed(
+    () => !!this.typedName().trim() && (this.isTyped() || !!this.info()?.statusModified),
+  );
   protected readonly busy = signal(false);
   protected readonly isSaved = signal(false);
   /** What the server says of a field stands below it. */
@@ -123,11 +131,20 @@ export class ProfileEditorComponent {
     readonly quickdial?: { readonly msg: string };
   }>({});
 
+  constructor() {
+    guardInput(this.isTyped);
+  }
+
+  protected giveUp(): void {
+    this.typedName.set(this.name());
+    this.typedDial.set(this.dial());
+    this.problems.set({});
+  }
+
   protected revert(): void {
     const profile = this.profile();
     if (!profile) return;
-    this.typedName.set(this.name());
-    this.typedDial.set(this.dial());
+    this.giveUp();
     void this.run(() => this.updates.loadProfile(this.personId(), profile.originalId || profile.id));
   }
 

@@ -80,6 +80,14 @@ const options = { autoFocus: 'DialoutButton' } as const;
         >
           {{ 'settings.voiceBox.greeting.save' | translate }}
         </button>
+        <button
+          class="btn"
+          type="button"
+          [disabled]="greeting.processing()"
+          (click)="chosen.set(stored() || undefined)"
+        >
+          {{ 'generic.cancel' | translate }}
+        </button>
       }
       </div>
     </ui-setting>
@@ -106,7 +114,7 @@ export class VoiceBoxComponent {
     async (pin) => mustSucceed(await this.updates.updateAnsweringMachinePin(this.box().id, pin)),
     { errorKey: 'settings.voiceBox.pin.failed' },
   );
-  private readonly stored = computed(() => this.box().messageId || this.box().messageSoundFileId || 0);
+  protected readonly stored = computed(() => this.box().messageId || this.box().messageSoundFileId || 0);
   protected readonly greeting = bindRequest<number>(
     this.stored,
     async (id) => mustSucceed(await this.updates.updateAnsweringMachineAnnouncement(this.box().id, id)),

@@ -165,6 +165,16 @@ it('tells when others change or delete what is being changed', () => {
   expect(controller.isGone()).toBe(true);
 });
 
+it('leaves in a list what others have changed in it meanwhile', async () => {
+  const controller = open(ListDetailSettings.details([1], 'Modify'));
+  const parents = (...parentsIds: number[]) => answer(NumberList.of({ id: 1, name: 'Robots', parentsIds }));
+  server.next(parents(5, 6, 7));
+  controller.form.field('parentsIds').set([5, 7, 8]);
+  server.next(parents(6, 7, 9));
+  await controller.save();
+  expect(update.mock.lastCall?.[0].updateData).toMatchObject({ parentsIds: [7, 8, 9] });
+});
+
 it('goes on adding to lists when one of the entities is left out', () => {
   const controller = open(ListDetailSettings.details([1, 2, 3], 'Modify'));
   const each = (id: number) => NumberList.of({ id, parentsIds: [id + 4] });

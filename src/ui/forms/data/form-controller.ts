@@ -218,7 +218,7 @@ export class FormController<Entity extends object = object> {
     };
     const may = (right: 'Write' | 'Delete') =>
       !!source.update && ids.every((id) => mayDo(right, security, id));
-    form.content.set({
+    form.receive({
       fields,
       objects,
       allowedReadFields: shared((id) => security.getFieldListsFor(id)),

@@ -3,14 +3,19 @@ import type { ApiClientError } from '#api/contract/api-client-error';
 import { DaoUpdateFieldHint } from '#api/messages/data-access';
 import { CopyHelper } from '#foundation/copy';
 import { CollectionFieldType, I18nFieldType, InlineFieldType, MapFieldType } from '../contract/field-types';
-import { type FieldDescription, type FieldDescriptionList, withoutIndexes } from '../contract/fields';
+import {
+  type FieldDescription,
+  type FieldDescriptionList,
+  inlineTypeOf,
+  withoutIndexes,
+} from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 import { holdsCustomFields } from './custom-fields';
 import { isWritable } from './field-rights';
 import { FieldState, type MultiselectAction } from './field-state';
 import { readPath, splitAtIndex, withValueAt } from './paths';
 import { checkValue, runValidator, type Validator } from './validate';
-import { distinctValues, isEmptyValue, isSameValue } from './values';
+import { distinctValues, isEmptyValue, isSameValue, mergeLists } from './values';
 
 export type FormStateMode = 'View' | 'Create' | 'Modify' | 'Delete';
 
@@ -147,6 +152,20 @@ export class FormState<T extends object = object> {
     if (mode === 'View') this.forgetErrors();
     this.actions.set(new Map());
     this.wantedMode.set(mode);
+  }
+
+  /** Whoever changes a list undoes nothing that others have added to it or taken out meanwhile. */
+  receive(content: FormContent<T>): void {
+    const [before, wasMultiselect] = [this.base(), this.multiselect()];
+    this.content.set(content);
+    if (wasMultiselect || this.multiselect()) return;
+    for (const place of this.edits().keys()) {
+      const type = content.fields.find(place)?.type;
+      if (!(type instanceof CollectionFieldType) || !type.unordered || inlineTypeOf(type)) continue;
+      const listIn = (object: T) => (readPath(object, place) ?? []) as readonly unknown[];
+      const [had, has] = [listIn(before), listIn(this.base())];
+      if (!isSameValue(had, has, type)) this.write(place, '', mergeLists(listIn(this.current()), had, has));
+    }
   }
 
   /** Back to what the server has. */

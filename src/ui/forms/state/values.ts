@@ -33,3 +33,13 @@ export function distinctValues(values: readonly unknown[], type?: FieldType): re
     .map((value) => (isFlag ? !!value : isEmptyValue(value, type) ? undefined : value))
     .filter((value, at, all) => all.findIndex((other) => isSameValue(other, value, type)) === at);
 }
+
+/** What somebody has made of a list, with what others have made of it meanwhile. */
+export function mergeLists(
+  mine: readonly unknown[],
+  before: readonly unknown[],
+  now: readonly unknown[],
+): readonly unknown[] {
+  const kept = mine.filter((value) => now.includes(value) || !before.includes(value));
+  return [...kept, ...now.filter((value) => !before.includes(value) && !mine.includes(value))];
+}
