@@ -116,7 +116,7 @@ describe.runIf(ownServer)('chat', () => {
     await control.refuseSockets({ refuse: true });
     await control.cutSockets({ user: anna.name });
     await write(one, 'Aus dem Tunnel');
-    await one.getByText('Wird gesendet, sobald die Verbindung steht').waitFor();
+    await one.getByText('Wird gesendet, sobald es geht').waitFor();
     await one.keyboard.type('Noch ein Gedanke');
     await one.reload();
     await control.refuseSockets({ refuse: false });

@@ -1,6 +1,6 @@
 import { parseTextContent } from '#features/chat/shared/message-parts';
 import type { TimelineContainer, TimelineEntryGroup } from '../contract/timeline';
-import { ChatTimelineEntry, messageOf } from '../entries/chat-entries';
+import { ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 
 interface RowBase {
@@ -43,11 +43,10 @@ const ordered = <T>(list: readonly T[], reverse?: boolean) => (reverse ? list.to
 const isOneOf = (entry: TimelineEntry, stableIds?: ReadonlySet<string>): boolean =>
   !!stableIds?.size && entry instanceof ChatTimelineEntry && stableIds.has(entry.content.stableId ?? '');
 
-/** There is nothing to see of a message but the file that follows it. */
-const isOnlyFile = (entry: TimelineEntry, next: TimelineEntry | undefined): boolean =>
+/** The file has a line of its own, and there is nothing else to see of the message. */
+const isOnlyFile = (entry: TimelineEntry): boolean =>
   entry instanceof ChatTimelineEntry &&
-  !!next &&
-  messageOf(next)?.stableId === entry.content.stableId &&
+  !!entry.content.chatMessageEmbeds?.length &&
   !entry.content.replyToText &&
   !entry.content.vote &&
   !parseTextContent(entry.content).length;
@@ -65,13 +64,13 @@ export function createRows(
     if (collapsed) continue;
     for (const group of ordered(day.groups, reverse)) {
       let first = true;
-      for (const [index, entry] of group.entries.entries()) {
+      for (const entry of group.entries) {
         if (!marked && isOneOf(entry, newStableIds)) {
           marked = true;
           rows.push({ kind: 'unread', key: 'unread', day });
           first = true;
         }
-        if (isOnlyFile(entry, group.entries[index + 1])) continue;
+        if (isOnlyFile(entry)) continue;
         rows.push({ kind: 'entry', key: entry.referenceId, day, entry, group, first });
         first = false;
       }
