@@ -41,7 +41,7 @@ import { ChatOutbox } from '../contract/outbox';
 import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { registerMessageBox } from '../shared/message-boxes';
-import { beginningOf, wordsOf } from '../shared/message-parts';
+import { beginningOf, quoteOf } from '../shared/message-parts';
 import { BoxFilesComponent } from './box-files.component';
 import { BoxUploads } from './box-uploads';
 import { type EditorEvents, MessageEditor } from './editor';
@@ -110,7 +110,7 @@ export class RichTextEditorComponent implements MessageBox {
 
   protected readonly conversation = computed(() => this.info().conversation());
   protected readonly draft = computed(() => this.info().draft());
-  protected readonly quoteOf = (message: ChatMessageData) => beginningOf(wordsOf(message), quoteLength);
+  protected readonly quoteOf = (message: ChatMessageData) => beginningOf(quoteOf(message), quoteLength);
   protected readonly uploads = computed(
     () => new BoxUploads(this.fileUpload, this.info().draft, this.keptFiles),
   );

@@ -22,7 +22,7 @@ import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
 import type { EntryOption } from '../shared/entry-action-overlay';
 import { messageBoxOf } from '../shared/message-boxes';
-import { isEditable, wordsOf } from '../shared/message-parts';
+import { isEditable, quoteOf, wordsOf } from '../shared/message-parts';
 import { getReactionsForMessage } from '../shared/reaction-suggestions';
 import { type MessageAction, optionsFor } from './message-options';
 
@@ -94,16 +94,17 @@ export class EntryActions {
     message: ChatMessageData,
     { selectedText = '', embedIndex = -1, part = '' }: ActionDetails = {},
   ): Promise<void> {
-    const text = wordsOf(message);
     switch (action) {
       case 'reply':
-        (await this.boxFor(message))?.setReplyTo(message, selectedText || text);
+        (await this.boxFor(message))?.setReplyTo(message, selectedText || quoteOf(message));
         break;
       case 'edit':
         (await this.boxFor(message))?.setUpdateFor(message);
         break;
       case 'copy':
-        await this.copy(message.chatMessageEmbeds?.[embedIndex]?.url || text || (message.text ?? ''));
+        await this.copy(
+          message.chatMessageEmbeds?.[embedIndex]?.url || wordsOf(message) || (message.text ?? ''),
+        );
         break;
       case 'askAgain':
         this.askAgain(message);

@@ -78,6 +78,12 @@ export function firstParts(parts: readonly MessagePart[]): readonly MessagePart[
 /** The message as people read it, with names in place of addresses. */
 export const wordsOf = (message: ChatMessageData): string => parseTextContent(message).map(textOf).join('');
 
+/** What an answer quotes; without words, the message is its files. */
+export function quoteOf(message: ChatMessageData): string {
+  const names = (message.chatMessageEmbeds ?? []).flatMap(({ fileName }) => shownName(fileName) || []);
+  return wordsOf(message).trim() || names.join(', ');
+}
+
 /** A file has nothing to edit, and a poll is asked again with other words. */
 export const isEditable = (message: ChatMessageData): boolean => !message.vote && !!wordsOf(message).trim();
 

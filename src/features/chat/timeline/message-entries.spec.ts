@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { ChatMessage, ChatMessageEmbed, ChatRoomInvite } from '#api/messages/chat-messages';
 import type { ChatLinkTimelineEntry } from '#features/timeline/contract/entries';
-import { beginningOf, firstParts, parseTextContent, textOf, wordsOf } from '../shared/message-parts';
+import { beginningOf, firstParts, parseTextContent, quoteOf, textOf, wordsOf } from '../shared/message-parts';
 import { chatMessageToTimelineEntries } from './message-entries';
 
 const me = 'anna@x.example';
@@ -90,10 +90,12 @@ it.each([
   expect(entriesOf(message)).toEqual(entries);
 });
 
-it('leaves no empty lines where files stand in a text', () => {
+it('leaves no empty lines where files stand in a text, and quotes them by their names', () => {
   const [a, b] = ['a.zip', 'b.zip'].map((name) => Object.assign(picture(name), { fileName: name }));
   const message = ChatMessage.of({ text: 'Alles da\na.zip\nb.zip\nBis morgen', chatMessageEmbeds: [a!, b!] });
   expect(wordsOf(message)).toBe('Alles da\nBis morgen');
+  message.text = 'a.zip\nb.zip';
+  expect(quoteOf(message)).toBe('a.zip, b.zip');
 });
 
 it('lays out no more than the beginning of a long message at once', () => {
