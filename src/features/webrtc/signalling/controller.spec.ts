@@ -138,6 +138,7 @@ function setUp() {
     news,
     permission,
     microphones,
+    userMedia,
     userMediaDevices,
     loudness,
     publishError,
@@ -379,6 +380,25 @@ describe('an open call', () => {
     expect(calls()).toMatchObject([{ localHold: true }]);
     await controller.resume(1, 'Audio');
     expect(calls()).toMatchObject([{ localHold: false }]);
+  });
+
+  it('does what the user has wanted last, however long the devices take', async () => {
+    const { controller, userMedia, talk, publishError, calls } = setUp();
+    await talk();
+    const sent = () => FakeConnection.all.at(-1)!.sent.map(({ kind }) => kind);
+    await controller.hold(1);
+    await Promise.all([controller.resume(1, 'Audio'), controller.resume(1, 'Audio')]);
+    await vi.advanceTimersByTimeAsync(10);
+    expect([sent(), publishError.mock.calls]).toEqual([['audio'], []]);
+
+    const opened = Promise.withResolvers<boolean>();
+    vi.spyOn(userMedia, 'changeUserMedia').mockReturnValue(opened.promise);
+    const camera = controller.resume(1, 'Video');
+    await controller.hold(1);
+    opened.resolve(false);
+    await camera;
+    await vi.advanceTimersByTimeAsync(10);
+    expect([sent(), calls()]).toMatchObject([[], [{ localHold: true }]]);
   });
 
   it('answers the far end first when both want something else', async () => {

@@ -185,11 +185,12 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     this.list.publish();
     try {
       // Ways to reach this client are found while the microphone is being opened.
-      const [offer] = await Promise.all([
+      const [offer, open] = await Promise.all([
         call.negotiation.offer(type),
         call.media.openOrChangeUserMedia(type),
       ]);
       if (call.terminated) return;
+      if (!open) throw RejectionReason.internal('Another call has the microphone');
       call.inviting = true;
       const invitation = createInvitation(from, outgoing, offer, this.registration.guestDeviceId);
       const { signal } = await this.line.invite(invitation);

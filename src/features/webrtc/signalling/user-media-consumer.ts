@@ -1,6 +1,5 @@
 import type { Subscription } from 'rxjs';
 import type { Clock } from '#foundation/clock';
-import { RejectionReason } from '#foundation/contract/errors';
 import type { MediaStreamType, OpenOptions, UserMediaService, UserMediaStreams } from '../contract/media';
 
 export interface UserMediaConsumerOptions {
@@ -19,35 +18,38 @@ export class UserMediaConsumer {
   openSince?: number;
   lastMuteChange?: number;
   private subscription?: Subscription;
-  private giveUp?: (reason: Error) => void;
+  private settle?: (open: boolean) => void;
 
   constructor(private readonly options: UserMediaConsumerOptions) {}
 
-  /** Fails with what the user is to be told; also when the call ends while the user is being asked. */
-  async openOrChangeUserMedia(type: MediaStreamType, options?: OpenOptions): Promise<void> {
+  /**
+   * Fails with what the user is to be told. False when something else was wanted before they were open: another kind of
+   * media, a hold, the end of the call, or another call.
+   */
+  async openOrChangeUserMedia(type: MediaStreamType, options?: OpenOptions): Promise<boolean> {
     const { service, webrtcCallId } = this.options;
+    const { subscription } = this;
     const debugInfo = `Call ${webrtcCallId}`;
     if (this.currentStreams && (await service.changeUserMedia(debugInfo, webrtcCallId, type, options)))
-      return;
-    await new Promise<void>((resolve, reject) => {
+      return true;
+    if (this.subscription !== subscription) return false;
+    return new Promise<boolean>((resolve, reject) => {
       this.close();
-      this.giveUp = reject;
+      this.settle = resolve;
       this.subscription = service.openUserMedia(debugInfo, webrtcCallId, type, options).subscribe({
         next: (streams) => {
           this.noteTimes(streams);
           this.currentStreams = streams;
           this.options.onChange(streams);
-          resolve();
+          resolve(true);
         },
         error: (error: unknown) => {
           this.currentStreams = undefined;
           reject(error);
         },
         complete: () => {
-          const had = this.currentStreams;
-          this.currentStreams = undefined;
-          reject(RejectionReason.internal('completed before first value'));
-          if (had) this.options.onLost();
+          this.close();
+          this.options.onLost();
         },
       });
     });
@@ -57,7 +59,7 @@ export class UserMediaConsumer {
     this.currentStreams = undefined;
     this.subscription?.unsubscribe();
     this.subscription = undefined;
-    this.giveUp?.(RejectionReason.internal('The media are no longer needed'));
+    this.settle?.(false);
   }
 
   private noteTimes({ mute }: UserMediaStreams): void {
