@@ -5,9 +5,9 @@ import { logIn, logOut, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
-const [anna] = users;
+const [anna, jonas] = users;
 
-it('takes the right password only, lasts over a reload and ends with the logout', async () => {
+it('takes the right password only, lasts over a reload, ends with the logout and counts in all tabs', async () => {
   const page = await app.open();
   await logIn(page, { ...anna, password: 'wrong' });
   await page.getByText('Benutzername oder Passwort stimmt nicht').waitFor();
@@ -19,6 +19,17 @@ it('takes the right password only, lasts over a reload and ends with the logout'
   await page.getByLabel('Benutzername').waitFor();
   const another = await page.context().newPage();
   await another.goto(page.url());
+  await logIn(another, jonas);
+  await menuButton(another).waitFor();
+  // The user looks at the first tab again.
+  await page.evaluate(() => {
+    for (const value of [true, false]) {
+      Object.defineProperty(document, 'hidden', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }
+  });
+  await menuButton(page).waitFor();
+  await logOut(page);
   await another.getByLabel('Benutzername').waitFor();
 });
 

@@ -45,8 +45,14 @@ export function startUp(): void {
   if (!environment.production) helpDevelopers(api, inject(TranslateService), inject(NotificationService));
   watchPageEnd(WindowHelper.inWindow('Browser', 'Api') ? api : undefined);
   // The shell of a phone tells better when the page sleeps.
-  const ownPage = WindowHelper.inWindow('Browser') && !MobileNativeHelper.mobileNative;
-  if (ownPage && PlatformInfo.isIos()) suspendWhileHidden(api, followVisibility());
+  if (WindowHelper.inWindow('Browser') && !MobileNativeHelper.mobileNative) {
+    const hidden = followVisibility();
+    if (PlatformInfo.isIos()) suspendWhileHidden(api, hidden);
+    // Meanwhile, somebody may have logged in in another tab.
+    hidden.on((isHidden) => {
+      if (!isHidden && login.onLoggedInChanged.value === 'NotLoggedIn') void api.forceRecheck();
+    });
+  }
   login.connect();
 }
 
