@@ -7,7 +7,7 @@ import { ownServer, users } from './support/server';
 const app = new TestApp();
 const { control } = app.server;
 const [anna] = users;
-const [ruth, david] = ['Ruth Abendroth', 'David Okafor'];
+const [ruth, david, lena] = ['Ruth Abendroth', 'David Okafor', 'Lena Hartmann'];
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
 const press = (place: Page | Locator, name: string) => button(place, name).click();
@@ -79,18 +79,30 @@ describe.runIf(ownServer)('the calls of a user', () => {
     expect(await page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('');
   });
 
-  it('ring in sight, whatever is open in the card of another', async () => {
-    const page = await app.open({ user: anna });
-    await answerCallOf(page, 'ruth', ruth);
-    await choose(cardOf(page, ruth), 'Notiz');
-    await cardOf(page, ruth).getByRole('textbox', { name: 'Notiz' }).waitFor();
-    await control.call({ from: 'david', to: anna.name });
-    const isInSight = (answer: Element) => {
-      const { left, top } = answer.getBoundingClientRect();
-      return answer.contains(document.elementFromPoint(left + 9, top + 9));
-    };
-    await expect.poll(() => button(cardOf(page, david), 'Annehmen').evaluate(isInSight)).toBe(true);
-  });
+  it.each(['wide', 'narrow'] as const)(
+    'ring in sight of a note, and leave it in sight (%s)',
+    async (size) => {
+      const page = await app.open({ user: anna, size });
+      await answerCallOf(page, 'ruth', ruth);
+      await choose(cardOf(page, ruth), 'Notiz');
+      const note = cardOf(page, ruth).getByRole('textbox', { name: 'Notiz' });
+      await note.fill('Angebot');
+      await control.call({ from: 'david', to: anna.name });
+      await control.call({ from: 'lena', to: anna.name });
+      const answer = (name: string) => button(cardOf(page, name), 'Annehmen');
+      const isInSight = (element: Element) => {
+        const { bottom, left, top } = element.getBoundingClientRect();
+        return [top + 9, bottom - 9].every((y) => element.contains(document.elementFromPoint(left + 9, y)));
+      };
+      for (const place of [answer(david), answer(lena), note]) {
+        await expect.poll(() => place.evaluate(isInSight)).toBe(true);
+      }
+      await answer(lena).click();
+      await cardOf(page, lena).getByRole('timer').first().waitFor();
+      await button(cardOf(page, david), 'Annehmen').waitFor();
+      expect(await note.inputValue()).toBe('Angebot');
+    },
+  );
 
   it('end one at a time in the top bar, however often somebody clicks', async () => {
     const page = await app.open({ user: anna });

@@ -29,16 +29,16 @@ const leftAfterMsecs = 700;
     </div>
   `,
   styles: `
-    /* What lies between the cards stays in reach, and so do the tabs and the title row of an app with its buttons. */
-    :host { --above: 8.25rem; display: block; padding-top: var(--above); pointer-events: none; }
-    :host(.small) { --above: 6rem; }
+    /* What lies between the cards stays in reach, and so do the tabs, the title row of an app with its buttons, and what stands at the bottom of small windows. */
+    :host { --above: 8.25rem; --below: var(--space-4); --room: calc(100vh - var(--above) - var(--below) - var(--space-4)); display: block; padding-top: var(--above); pointer-events: none; }
+    :host(.small) { --above: 6rem; --below: 5rem; }
     /* With room for the shadows. */
-    div { display: flex; flex-direction: column; align-items: end; gap: var(--space-3); box-sizing: border-box; width: fit-content; max-width: 100%; max-height: calc(100vh - var(--above)); margin-inline-start: auto; padding: var(--space-4) var(--space-4) 3rem var(--space-6); overflow: hidden auto; }
+    div { display: flex; flex-direction: column; align-items: end; gap: var(--space-3); box-sizing: border-box; width: fit-content; max-width: 100%; max-height: calc(100vh - var(--above) - var(--below) + 3rem); margin-inline-start: auto; padding: var(--space-4) var(--space-4) 3rem var(--space-6); overflow: hidden auto; }
     :host(.small) div { padding-inline-start: var(--space-4); }
     div[hidden] { display: none; }
     /* The window takes this size. */
     :host(.alone) { padding: 0; }
-    :host(.alone) div { width: max-content; max-height: none; padding: var(--space-2); }
+    :host(.alone) div { --room: none; width: max-content; max-height: none; padding: var(--space-2); }
     div > * { pointer-events: auto; max-width: 100%; }
     notification-toasts { flex: none; }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; }

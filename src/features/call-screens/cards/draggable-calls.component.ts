@@ -10,7 +10,7 @@ import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
-import type { CallPlace } from '../shared/call-places';
+import { type CallPlace, CallPlaces } from '../shared/call-places';
 import { ConferenceCallComponent } from '../shared/conference-call.component';
 import { canBecomeOne } from '../shared/partners';
 import { KeepsHeightDirective } from './keeps-height.directive';
@@ -37,6 +37,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
           [cdkDropListData]="call"
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(call)"
+          [class.open]="!!places.panelOf(call, place())"
           [keepsHeight]="steady() || !!dragged()"
           (cdkDropListDropped)="drop($event)"
         >
@@ -61,6 +62,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
           [cdkDropListData]="entry[1][0]!"
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(entry[1][0]!)"
+          [keepsHeight]="steady() || !!dragged()"
           (cdkDropListDropped)="drop($event)"
         >
           <conference-call [calls]="entry[1]" [place]="place()" />
@@ -71,13 +73,15 @@ import { KeepsHeightDirective } from './keeps-height.directive';
   styles: `
     :host, .plain { display: contents; }
     .cdk-drop-list { max-width: 100%; min-height: var(--kept); }
-    /* Where the column has no more room, a card gives back what it doesn't need. */
-    :host(.floating) .cdk-drop-list { flex-basis: var(--kept); min-height: auto; }
-    /* Who calls, and with whom the user talks, stays in sight, however much is open above. */
-    :host(.over) .cdk-drop-list:has(> .is-ringing, > .is-active) { position: sticky; bottom: 0; z-index: 1; }
-    :host(.over) .cdk-drop-list:has(> .is-ringing) { z-index: 2; }
-    /* The first of two stands above the second, and stays there when that is answered. */
-    :host(.over) .cdk-drop-list:has(> .is-ringing):has(+ * > .is-ringing, + * > .is-active) { bottom: 18.75rem; }
+    /* In a column, calls have the height that --room gives them, whatever stands below. */
+    :host(.over) { position: relative; z-index: 1; display: flex; flex: none; flex-direction: column; gap: inherit; max-height: var(--room); }
+    :host(.over):not(:has(.cdk-drop-list)) { display: none; }
+    /* Without room for all, whoever calls stays in sight: a card gives back what it doesn't need … */
+    :host(.over) .cdk-drop-list { flex-basis: var(--kept); min-height: auto; }
+    /* … and a talk, or what is open with a call, scrolls in its own card. */
+    :host(.over) .cdk-drop-list:is(.open, :has(> .is-active)) { display: grid; grid: minmax(0, auto) / 100%; flex-basis: auto; min-height: 7.5rem; }
+    :host(.over) .cdk-drop-list:is(.open, :has(> .is-active))::before { content: ""; grid-area: 1 / 1; height: var(--kept); max-height: 100%; }
+    :host(.over) .cdk-drop-list > * { grid-area: 1 / 1; align-self: start; max-height: 100%; overflow-y: auto; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })
@@ -91,6 +95,7 @@ export class DraggableCallsComponent {
   /** Somebody is at them. */
   readonly steady = input(false);
 
+  protected readonly places = inject(CallPlaces);
   private readonly app = inject(AppRef);
   protected readonly dragged = signal<Call | undefined>(undefined);
 

@@ -19,7 +19,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
       <p class="empty muted">{{ 'app.notification.none' | translate }}</p>
     }
   `,
-  styles: ':host { padding: var(--space-2); }',
+  styles: ':host { --room: 100%; padding: var(--space-2); }',
 })
 export class NotificationAreaComponent {
   private readonly displayed = displayedHere();

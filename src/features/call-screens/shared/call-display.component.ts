@@ -55,6 +55,7 @@ export class CallDisplayComponent {
   protected readonly rings = computed(
     () => this.call().state === 'Ringing' && !this.actions.isAnswering(this.call()),
   );
+  protected readonly canAnswer = computed(() => this.rings() && this.call().callActionInfo.canAccept);
   /** Whoever can't see the card has to hear at once who it is. */
   protected readonly calls = computed(
     () => this.call().state === 'Ringing' && callType(this.call()) === 'Incoming',
@@ -70,8 +71,12 @@ export class CallDisplayComponent {
   protected readonly canConnect = computed(() =>
     this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
   );
+  /** One line has to do for a caller, too. */
+  protected readonly isBrief = computed(
+    () => this.rings() && this.place() === 'Card' && this.places.isBrief(this.call()),
+  );
   /** A call that waits or is over needs one line. */
-  protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state));
+  protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state) || this.isBrief());
   protected readonly opensScreen = computed(
     () => this.isOwn() && (isRunning(this.call()) || this.actions.isAnswering(this.call())),
   );

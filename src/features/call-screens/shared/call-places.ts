@@ -110,6 +110,19 @@ export class CallPlaces {
     return open && (!place || open.place === place) ? open.panel : undefined;
   }
 
+  private readonly isWriting = computed(() =>
+    this.panels().some(({ panel, place }) => outlivesCall(panel) && (place === 'Card' || this.onScreen())),
+  );
+  private readonly firstRinging = computed(() =>
+    this.calls().find((call) => call.state === 'Ringing' && this.placeOf(call) === 'Card'),
+  );
+
+  /** Whoever rings while the user writes, or while another has rung for longer, takes no more room than they need. */
+  isBrief({ callId }: Call): boolean {
+    const first = this.firstRinging();
+    return this.isWriting() || (!!first && first.callId !== callId);
+  }
+
   /** One at a time; the same once more closes it. */
   toggle(call: Call, panel: CallPanel, place: CallPlace): void {
     const isOpen = this.panelOf(call) === panel;
