@@ -38,6 +38,20 @@ export function maySendIn({ myNick, myPresence }: RoomMemberList): boolean {
 
 const isSame = (a: Pick<ChatRoomOccupant, 'nick'>, nick: string | undefined) => a.nick === nick;
 
+/** Of others nobody has heard that they left, as there was no connection. */
+export function onlyThose(
+  list: RoomMemberList,
+  present: readonly RoomMemberPresenceUpdate[],
+): RoomMemberList {
+  const isHere = ({ roomChatId }: RoomMemberPresenceUpdate) =>
+    JidHelper.bareJidEquals(roomChatId, list.roomJid);
+  const nicks = new Set(present.filter(isHere).map(({ nick }) => nick));
+  return {
+    ...list,
+    joinedUserPresences: list.joinedUserPresences.filter(({ nick }) => nicks.has(nick)),
+  };
+}
+
 /** Whoever is offline stays a member, as rooms keep their people. */
 export function withMember(
   list: RoomMemberList,

@@ -23,6 +23,7 @@ import {
   emptyMemberList,
   maySendIn,
   newRoomPresence,
+  onlyThose,
   searchFieldValues,
   withInfo,
   withMember,
@@ -55,6 +56,8 @@ export class RoomServiceImpl extends RoomService {
   /** The newest state, of which the events tell a little later. */
   private presences = new Map<string, ChatRoomPresence>();
   private members = new Map<string, RoomMemberList>();
+  /** Who was in each room when this session began, which the server tells anew. */
+  private membersBefore: ReadonlyMap<string, RoomMemberList> = new Map();
   private pendingBatch: Remover | undefined;
   private readonly removers: readonly Remover[];
 
@@ -82,11 +85,16 @@ export class RoomServiceImpl extends RoomService {
       chat.onChatRoomUserConfig.on((configs) =>
         setAll(({ jid }) => ({ notificationFlags: configs.get(jid)?.notificationFlags })),
       ),
+      chat.onSubscribed.on((subscribed) => {
+        if (subscribed) this.membersBefore = new Map(this.members);
+      }),
       chat.onRoomMemberPresenceUpdate.on((updates) => {
         for (const update of updates) {
-          this.updateChatroomMemberList(update.roomChatId, (list) =>
-            withMember(list, update, this.ownJid, around.clock.now()),
-          );
+          this.updateChatroomMemberList(update.roomChatId, (list) => {
+            const isOutdated = this.membersBefore.get(list.roomJid) === list;
+            const present = isOutdated ? onlyThose(list, updates) : list;
+            return withMember(present, update, this.ownJid, around.clock.now());
+          });
         }
       }),
       chat.onChatRoomRemovedFromRoom.on((removal) =>

@@ -17,6 +17,7 @@ const sued = 'sued@rooms.x.example';
 function setUp() {
   const clock = new SimulatedClock();
   const events = {
+    onSubscribed: new DataEventDispatcher(true),
     onChatRooms: new DataEventDispatcher<ReadonlyMap<string, ChatRoomInfo>>(),
     onRecentMessages: new DataEventDispatcher(),
     onChatRoomUserConfig: new DataEventDispatcher(),
@@ -105,6 +106,18 @@ describe('a room', () => {
       joinedUserPresences: [{ nick: 'Anna' }],
       removedUsers: [{ nick: 'Jonas', reason: 'Kicked' }],
     });
+  });
+
+  it('lets go of those who have left it during a lost connection', async () => {
+    const { rooms, enter, events } = setUp();
+    enter('Jonas', 'jonas@x.example', 'Participant', 'Member');
+    enter('Anna', me, 'Participant', 'Member');
+    events.onSubscribed.trigger(false);
+    events.onSubscribed.trigger(true);
+    enter('Anna', me, 'Participant', 'Member');
+    enter('Lena', 'lena@x.example', 'Participant', 'Member');
+    const { joinedUserPresences } = rooms.getChatRoomMemberListCached(nord)!;
+    expect(joinedUserPresences.map(({ nick }) => nick)).toEqual(['Anna', 'Lena']);
   });
 
   it('tells those who look at it that the user has left, also when it is gone at the same time', async () => {
