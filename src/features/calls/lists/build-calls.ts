@@ -2,7 +2,7 @@ import type { ActiveCall, CallParty, Data } from '#api/contract/messages';
 import type { WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
 import type { AvailableCallDeviceSettings } from '../contract/call-control-settings';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
-import { createCall } from '../model/call';
+import { aboutSameTime, createCall } from '../model/call';
 import { fromParticipant, fromParty, isMyActive, type Viewer } from '../model/party';
 import { getCallActionInfo } from '../rules/action-flags';
 import { isAnswerAllowed, type Leg } from '../rules/answer-permissions';
@@ -22,6 +22,8 @@ export interface CallSources {
   readonly now: number;
   /** As they were built the last time. */
   readonly previous: readonly Call[];
+  /** Calls by the records that they were built from; empty after any other change to how they look. */
+  readonly known: WeakMap<Data<ActiveCall>, Call>;
   /** Gives names to callers from outside. */
   readonly resolve: (party: ParticipantDisplay | undefined) => ParticipantDisplay | undefined;
 }
@@ -49,11 +51,22 @@ function chooseLeg(legs: readonly Leg[]): Leg | undefined {
   return live.find(({ info }) => info.callScreenCallId) ?? live[0];
 }
 
+/** Of hundreds of calls, the server has news of a few; the others stay the same objects. */
 function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | undefined {
+  const legs = legsOfCall([record], sources.legs);
+  if (legs.length) return mergedCall(record, legs, sources);
+  const { known, serverTimeDelta } = sources;
+  const before = known.get(record);
+  if (before && aboutSameTime.similar(before.serverTimeDelta, serverTimeDelta)) return before;
+  const call = mergedCall(record, legs, sources);
+  if (call) known.set(record, call);
+  return call;
+}
+
+function mergedCall(record: Data<ActiveCall>, legs: readonly Leg[], sources: CallSources): Call | undefined {
   const { list, viewer, resolve, now, previous, serverTimeDelta } = sources;
   const { callId, status, personalCallDirection } = record;
   if (!callId || !status) return undefined;
-  const legs = legsOfCall([record], sources.legs);
   const leg = chooseLeg(legs);
   const goesOnElsewhere = ({ info }: Leg) => status === 'Open' && info.terminatedReason === 'OtherHangup';
   // The user has left it since, whatever the server's last news say.
@@ -79,7 +92,7 @@ function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | unde
   const permissions = isAnswerAllowed({ ...question, device: sources.device, openOn });
   const toLocal = (time: number) => time && time + serverTimeDelta;
   const ended = legs.find(({ info }) => info.terminatedReason);
-  const closedBefore = previous.find((call) => call.callId === callId)?.closeTime;
+  const closedBefore = () => previous.find((call) => call.callId === callId)?.closeTime;
   return createCall({
     callId,
     ...legFields(leg),
@@ -95,7 +108,7 @@ function serverCall(record: Data<ActiveCall>, sources: CallSources): Call | unde
     serverTimeDelta,
     startClientTime: toLocal(record.startTime),
     openClientTime: toLocal(record.openTime),
-    closeTime: status === 'Closed' ? closedBefore || record.endTime || now - serverTimeDelta : 0,
+    closeTime: status === 'Closed' ? closedBefore() || record.endTime || now - serverTimeDelta : 0,
     closeReason:
       status === 'Closed'
         ? (ended?.info.terminatedReason ?? getCloseReason(record.callClosedReason))

@@ -1,4 +1,4 @@
-import { EMPTY, filter, map, type Observable, throwError, timeout } from 'rxjs';
+import { distinctUntilChanged, EMPTY, filter, map, type Observable, throwError, timeout } from 'rxjs';
 import type { CallClientService } from '#api/clients/functions';
 import type { LoginService } from '#api/contract/login';
 import type { Data } from '#api/contract/messages';
@@ -16,6 +16,7 @@ import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { CallControlSettingsService } from '../contract/call-control-settings';
 import type { Call, CallList, ParticipantDisplay } from '../contract/call-model';
 import { callHasCallId, callListComparison, findCall } from '../model/call';
+import { compareLists, sameInstance } from '../model/comparison';
 import { KnownNames } from '../model/known-names';
 import { type FindNumberOwner, localResolve, type Viewer } from '../model/party';
 import { type AutoAnswer, ownDevice } from '../rules/own-device';
@@ -46,6 +47,8 @@ type Name = 'ownGroupCalls' | 'ownActiveCalls' | 'allCalls';
 /** A large call center sends many messages a second; the user's own calls come on a list of their own, at once. */
 const gatherMsecs = 250;
 
+const sameCalls = compareLists(sameInstance);
+
 /** Brings together what the server and this client know of running calls. */
 export class CallLists {
   readonly ownGroupCalls = new DataEventDispatcher<CallList>();
@@ -71,6 +74,7 @@ export class CallLists {
   private stopAll?: Remover;
   private readonly allNews = new EventDispatcher();
   private stopTimer?: Remover;
+  private knownCalls: CallSources['known'] = new WeakMap();
 
   constructor(private readonly options: CallListsOptions) {
     const { client, clock, controller, settings, voipSettings, login } = options;
@@ -129,7 +133,10 @@ export class CallLists {
     const isOn = (party: ParticipantDisplay | undefined) => ids.has(party?.routeId);
     const concerns = ({ caller, callee }: Call) =>
       isOn(caller) || isOn(callee) || (includeInitialCallee && isOn(callee?.initialCallee));
-    return this.allCalls.observe().pipe(map((list) => ({ ...list, calls: list.calls.filter(concerns) })));
+    return this.allCalls.observe().pipe(
+      map((list) => ({ ...list, calls: list.calls.filter(concerns) })),
+      distinctUntilChanged((a, b) => sameCalls.equals(a.calls, b.calls)),
+    );
   }
 
   /** Goes on ringing, unheard. */
@@ -138,15 +145,21 @@ export class CallLists {
     this.update();
   }
 
+  /** After a change of anything but the calls, which can make each of them look different. */
   update(): void {
-    this.updateOwnPvxCalls();
-    this.updateAllCalls();
+    this.knownCalls = new WeakMap();
+    this.updateLists();
   }
 
   destroy(): void {
     this.ringing.stop();
     this.names?.destroy();
     for (const remove of [...this.removers, this.stopAll, this.stopTimer]) remove?.();
+  }
+
+  private updateLists(): void {
+    this.updateOwnPvxCalls();
+    this.updateAllCalls();
   }
 
   private updateAllCalls(): void {
@@ -188,6 +201,7 @@ export class CallLists {
       silenced: this.silenced,
       serverTimeDelta: list ? list.localTime - list.serverTime : 0,
       previous: this[name].value?.calls ?? [],
+      known: this.knownCalls,
       ...this.surroundings(),
     });
   }
@@ -248,7 +262,7 @@ export class CallLists {
     if (!ends.length) return;
     this.stopTimer = clock.after(Math.min(...ends), () => {
       this.stopTimer = undefined;
-      this.update();
+      this.updateLists();
     });
   }
 }

@@ -121,6 +121,30 @@ describe('the list of all calls', () => {
     expect([lists.all.observed, control.allCalls.value?.calls]).toEqual([false, []]);
   });
 
+  it('makes anew only the calls that look different', () => {
+    const { control, lists, legs, push } = setUp();
+    control.allCalls.on(() => {});
+    const first = () => control.allCalls.value!.calls[0]!;
+    const tell = (fields: Partial<ActiveCallsListResponse>) => {
+      lists.all.next(ActiveCallsListResponse.of({ serverTime: Date.now(), ...fields }));
+      vi.advanceTimersByTime(1000);
+    };
+    tell({ full: [serverCall(), serverCall({ callId: '18_0' })] });
+    const before = first();
+    tell({ updated: [serverCall({ callId: '18_0', status: 'Open' })] });
+    expect(control.allCalls.value?.calls.map(brief)).toEqual(['17_0 Ringing', '18_0 Open']);
+    expect(first()).toBe(before);
+
+    for (const here of [true, false]) {
+      legs.trigger(here ? [leg()] : []);
+      tell({});
+      expect(first().onThisDevice).toBe(here);
+    }
+    push(serverCall());
+    control.silence(first());
+    expect(first().silenced).toBe(true);
+  });
+
   it('is watched for single lines', () => {
     const { control, lists } = setUp();
     const seen: number[] = [];

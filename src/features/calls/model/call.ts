@@ -51,7 +51,7 @@ function callState(status: CallStatus, held: boolean): CallState {
 }
 
 /** Half a second more or less is not seen. */
-const aboutSameTime = within(500);
+export const aboutSameTime = within(500);
 
 export const callComparison: Comparison<Call> = compareFields<Call>({
   caller: partyComparison,
