@@ -29,6 +29,27 @@ it.runIf(ownServer)('whoever has forgotten the password gets a new one from the 
   await mainWindow(other).waitFor();
 });
 
+it.runIf(ownServer)(
+  'a redirection that is begun for a colleague is not lost by looking elsewhere',
+  async () => {
+    const page = await app.open({ user: administrator }, '?app=UserApp');
+    await page.getByRole('row', { name: 'Jonas Keller' }).click();
+    await page.getByRole('tab', { name: 'Telefonie' }).click();
+    await page.getByText('Umleitung, „Nicht stören“ und Profile').click();
+    await page.getByRole('button', { name: 'Umleitungen' }).click();
+    await page.getByLabel('Besetzt', { exact: true }).selectOption('Rufnummer');
+    const number = page.getByLabel('Rufnummer für „Besetzt“');
+    await number.fill('143');
+    await page.getByRole('tab', { name: 'Anmeldung' }).click();
+    // It would be gone as soon as the rest of the user is changed.
+    expect(await page.locator('entity-details footer').getByText('Bearbeiten').count()).toBe(0);
+    await page.getByRole('tab', { name: 'Telefonie' }).click();
+    await page.getByRole('row', { name: 'David Okafor' }).click();
+    await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
+    expect(await number.inputValue()).toBe('143');
+  },
+);
+
 it.runIf(ownServer)('the password of an app key is shown this once', async () => {
   const page = await app.open({ user: administrator }, '?app=UserAppKeyApp');
   await page.getByRole('row', { name: 'Kalender' }).click();

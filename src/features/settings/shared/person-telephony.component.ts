@@ -8,9 +8,9 @@ import { DndKnockSettingsComponent } from '../telephony/dnd-knock-settings.compo
   selector: 'person-telephony',
   imports: [DndKnockSettingsComponent, ProfileEditorComponent, TranslatePipe],
   template: `
-    <details (toggle)="isOpen.set(more.open)" #more>
+    <details (toggle)="wasOpened.set(true)">
       <summary>{{ 'settings.ofPerson' | translate }}</summary>
-      @if (isOpen()) {
+      @if (wasOpened()) {
         <dnd-knock-settings [personId]="personId()" />
         <profile-editor [personId]="personId()" />
       }
@@ -20,5 +20,6 @@ import { DndKnockSettingsComponent } from '../telephony/dnd-knock-settings.compo
 })
 export class PersonTelephonyComponent {
   readonly personId = input.required<number>();
-  protected readonly isOpen = signal(false);
+  /** Whoever folds it away keeps what is typed there. */
+  protected readonly wasOpened = signal(false);
 }

@@ -59,13 +59,12 @@ export class EntityDetailsComponent {
   protected readonly runs = inject(ActionRuns);
   protected readonly openTab = signal('');
   private readonly fields = viewChild('fields', { read: EntityFieldsComponent });
-  /** Also by what is no value yet, and where an entry of one of its lists is being changed. */
+  /** Also by what is no value yet, and by what is saved by itself. */
   readonly edited = computed(() => {
     const { form } = this;
     const isWritten = form.modified() || form.refused().size > 0 || form.uploads().size > 0;
-    const lists = this.fields()?.lists() ?? [];
     // Whoever has lost the right to write could neither save nor cancel.
-    return (isWritten && form.modify()) || lists.some((list) => list.closeProhibited());
+    return (isWritten && form.modify()) || form.draftTabs().size > 0;
   });
   /** What is shown, in words. */
   protected readonly subject = computed(() => {

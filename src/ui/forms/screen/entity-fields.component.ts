@@ -63,11 +63,10 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
               <div class="part"><ng-container *ngComponentOutlet="component" /></div>
             } @else if (entry.spec && (isOpen || entry.spec.component)) {
               <entity-field [spec]="entry.spec" />
-            } @else if (isOpen && entry.sub; as sub) {
+            } @else if ((isOpen || form().draftTabs().has(panel.key)) && entry.sub; as sub) {
               @if (form().mode() !== 'Create') {
                 <inline-app class="sub" [appType]="sub.list" [appSettings]="settingsOf(sub)"
-                  (onAppInitialized)="lists.set([...lists(), $event])"
-                  (onAppClosed)="forget($event)"
+                  (onAppInitialized)="guard($event, panel.key)"
                 />
               }
             }
@@ -97,9 +96,6 @@ export class EntityFieldsComponent {
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Those that stand among the fields. */
-  readonly lists = signal<readonly AppRef[]>([]);
-
   private readonly all = computed((): readonly ShownGroup[] => {
     const custom = customFormGroups(this.form().content().fields);
     const groups = runInInjectionContext(this.injector, () =>
@@ -122,7 +118,7 @@ export class EntityFieldsComponent {
   /** While somebody writes, the components of all tabs are there: what they ask for is known to them alone. */
   protected readonly panels = computed(() =>
     this.tabs()
-      .filter((key) => key === this.tab() || this.form().modify())
+      .filter((key) => key === this.tab() || this.form().modify() || this.form().draftTabs().has(key))
       .map((key) => ({ key, groups: this.groupsOf(key) })),
   );
 
@@ -159,8 +155,8 @@ export class EntityFieldsComponent {
     sign?.closest('.field, .setting')?.scrollIntoView?.({ block: 'center' });
   }
 
-  protected forget(list: AppRef): void {
-    this.lists.update((lists) => lists.filter((other) => other !== list));
+  protected guard(list: AppRef, tab: string): void {
+    list.onClose(this.form().guard({ tab, isUnsaved: list.closeProhibited }));
   }
 
   protected settingsOf({ filter, hideCreate, pageSize = 10 }: SubList): EntityAppSettings {

@@ -1,6 +1,7 @@
 import { computed, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
 import type { ApiClientError } from '#api/contract/api-client-error';
 import { DaoUpdateFieldHint } from '#api/messages/data-access';
+import type { Remover } from '#foundation/contract/events';
 import { CopyHelper } from '#foundation/copy';
 import { CollectionFieldType, I18nFieldType, InlineFieldType, MapFieldType } from '../contract/field-types';
 import {
@@ -56,6 +57,12 @@ export interface FormChanges<T> {
   readonly fieldHints?: Map<string, DaoUpdateFieldHint>;
 }
 
+/** What is written in a form and not saved with it. */
+export interface FormDraft {
+  readonly tab: string;
+  readonly isUnsaved: Signal<boolean>;
+}
+
 /** Where people find a field. */
 export interface FieldPlace {
   readonly path: string;
@@ -85,6 +92,12 @@ export class FormState<T extends object = object> {
   /** One entity that exists, and nobody is about to change it. */
   readonly showsOne = computed(() => this.mode() === 'View' && !this.multiselect());
   readonly processing = signal(false);
+  private readonly drafts = signal<ReadonlySet<FormDraft>>(new Set());
+  /** The tabs on which something is written that is saved by itself, such as an entry of a list. */
+  readonly draftTabs = computed(
+    (): ReadonlySet<string> =>
+      new Set([...this.drafts()].flatMap(({ tab, isUnsaved }) => (isUnsaved() ? tab : []))),
+  );
   /** The files that fields wait for, each with how to give them up; nothing is saved without them. */
   readonly uploads = signal<ReadonlySet<() => void>>(new Set());
   /** From then on, every field shows what is wrong with it. */
@@ -299,6 +312,12 @@ export class FormState<T extends object = object> {
   show(...places: readonly FieldPlace[]): () => void {
     this.shown.update((shown) => new Set(shown).add(places));
     return () => this.shown.update((shown) => new Set([...shown].filter((others) => others !== places)));
+  }
+
+  /** Nothing that is not saved yet goes with the form or its tab, until the answer is called. */
+  guard(draft: FormDraft): Remover {
+    this.drafts.update((drafts) => new Set(drafts).add(draft));
+    return () => this.drafts.update((drafts) => new Set([...drafts].filter((other) => other !== draft)));
   }
 
   refuse(path: string, errors: ValidationErrors | undefined): void {
