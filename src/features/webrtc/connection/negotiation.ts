@@ -172,8 +172,7 @@ export class Negotiation {
   updateOwnMedia(streams: UserMediaStreams): void {
     this.holding = false;
     for (const { sent } of this.connections) sent.update(streams);
-    const latest = this.proposal ?? this.current;
-    if (latest && !EqualityHelper.equals(latest.sent.kinds, kindsOf(streams))) this.renew();
+    this.continue();
     this.options.onChange();
   }
 
@@ -196,6 +195,11 @@ export class Negotiation {
   }
 
   private continue(): void {
+    const latest = this.proposal ?? this.current;
+    const streams = this.options.ownMedia();
+    // Also what has changed while both sides were coming to an agreement.
+    if (latest && streams && !EqualityHelper.equals(latest.sent.kinds, kindsOf(streams)))
+      this.outdated = true;
     if (this.outdated || this.current?.negotiationNeeded) void this.queue.invoke(() => this.propose());
   }
 

@@ -411,6 +411,21 @@ describe('an open call', () => {
     expect(said).toEqual(['Invite', 'Ok', 'Invite']);
   });
 
+  it('takes the camera off the line again that was put away while both sides were agreeing', async () => {
+    const { client, controller, hear, talk, said } = setUp();
+    await talk();
+    await controller.resume(1, 'Video');
+    const taken = Promise.withResolvers<ReturnType<typeof success>>();
+    await vi.advanceTimersByTimeAsync(10);
+    client.answer.mockReturnValueOnce(taken.promise);
+    await hear('Invite', { sdp: describeCall('far 2', 'audio sendrecv', 'video sendrecv') });
+    await controller.resume(1, 'Audio');
+    taken.resolve(success());
+    await vi.advanceTimersByTimeAsync(10);
+    expect(said).toEqual(['Invite', 'Ok', 'Invite']);
+    expect(FakeConnection.all.at(-1)!.getTransceivers()).toHaveLength(1);
+  });
+
   it('shows the picture that the far end adds, and none on hold', async () => {
     const { hear, talk, shown } = setUp();
     await talk();
