@@ -7,7 +7,6 @@ import {
   input,
   untracked,
   ViewEncapsulation,
-  viewChild,
 } from '@angular/core';
 import { type Language, TranslateService } from '#foundation/contract/texts';
 import { UsedLanguage } from '#ui/frame/contract/language';
@@ -79,8 +78,6 @@ export class LoginComponent {
     InitPassword: 'login.initPassword',
   };
 
-  /** Views that few people need load when they are shown. */
-  private readonly late = viewChild('late');
   private readonly texts = inject(TranslateService);
   private readonly switched = inject(UsedLanguage);
   protected readonly languages: readonly Language[] = ['de', 'en'];
@@ -89,7 +86,6 @@ export class LoginComponent {
   constructor() {
     const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
-      this.late();
       const isCode = this.page.selectedTab() === 'Mfa';
       // On a phone this opens the keyboard over half of the page, which only the code is worth.
       const isWanted = isCode || !untracked(this.steps);

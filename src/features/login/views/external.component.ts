@@ -12,7 +12,7 @@ import { LoginPage } from '../login-page';
     <h1 class="heading">{{ texts().titleKey | translate }}</h1>
     <p class="muted">{{ texts().textKey | translate }}</p>
     @if (page.externalLoginQrCodeData(); as text) {
-      <ui-qr-code [text]="text" [label]="'login.qrcode.tab' | translate" />
+      @defer (on immediate) { <ui-qr-code [text]="text" [label]="'login.qrcode.tab' | translate" /> }
     } @else {
       <span class="spinner" aria-hidden="true"></span>
     }
