@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import { Address, AddressbookEntry, type ProviderEntryFindResult } from '#host/contract/addressbooks';
 import { LocalAddressbookService } from '#host/contract/local-addressbook-service';
@@ -44,12 +44,10 @@ export class ContactListComponent {
 
   protected readonly titleKey = titleKey;
   protected readonly pageSize = pageSize;
-  /** A new search begins on its first page, and the last one may go. */
-  private readonly wanted = signal({ term: '', page: 1 });
-  protected readonly page = computed(() => {
-    const { term, page } = this.wanted();
-    return term === this.app.searchTerm() ? Math.max(1, Math.min(page, this.pageCount())) : 1;
-  });
+  /** A new search begins on its first page. */
+  protected readonly wantedPage = linkedSignal({ source: this.app.searchTerm, computation: () => 1 });
+  /** The last one may go. */
+  protected readonly page = computed(() => Math.max(1, Math.min(this.wantedPage(), this.pageCount())));
   protected readonly result = signal<ProviderEntryFindResult | undefined>(undefined);
   protected readonly failure = signal<unknown>(undefined);
   protected readonly total = computed(() => this.result()?.fullCount ?? 0);
@@ -96,10 +94,6 @@ export class ContactListComponent {
         (error) => stillWanted && this.failure.set(error),
       );
     });
-  }
-
-  protected goTo(page: number): void {
-    this.wanted.set({ term: this.app.searchTerm(), page });
   }
 
   private column(

@@ -70,7 +70,7 @@ describe.each(['de', 'en'])('the handbook in the language %s', (language) => {
         .flatMap((path) => Object.values<string>(JSON.parse(read(path))))
         .map((label) => label.replaceAll('{{product}}', '$product')),
     );
-    const quoted = language === 'de' ? /„([^“]+)“/g : /(?<![=\w])"([^"\n]+)"/g;
+    const quoted = language === 'de' ? /„([^“]+)“/g : /“([^”]+)”/g;
     const unknown = [...texts].flatMap(([file, text]) =>
       [...text.replace(/^---[\s\S]*?---/, '').matchAll(quoted)]
         .map((match) => match[1]!)

@@ -12,6 +12,7 @@ import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AddToContactSettings } from '../contract/apps';
+import { injectFailedLater } from '../failed-later';
 import { describeResult } from '../search/describe-result';
 import { latestOf } from '../shared/latest-of';
 import { searchAsTyped } from '../shared/search-as-typed';
@@ -37,6 +38,7 @@ export class AddToContactComponent {
   private readonly texts = inject(TranslateService);
   private readonly displays = inject(EntityDisplayService);
   private readonly contacts = new ContactClientService(inject(ApiClientService));
+  private readonly failedLater = injectFailedLater();
 
   protected readonly number = this.app.appSettings().phoneNumber;
   protected readonly term = signal('');
@@ -101,6 +103,7 @@ export class AddToContactComponent {
       log.reason('The number was not kept', error)();
       this.problem.set(this.texts.getTranslation('people.addToContact.failed'));
     }
+    if (this.problem()) this.failedLater(undefined, { key: 'people.addToContact.failed' });
     this.busy.set(false);
   }
 

@@ -1,23 +1,13 @@
-import {
-  Component,
-  DestroyRef,
-  type ElementRef,
-  effect,
-  inject,
-  input,
-  output,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { Component, type ElementRef, effect, inject, input, output, signal, viewChild } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { draftOf } from '#ui/frame/shared/draft';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import { storedGroups } from '../contract/groups';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
+import { injectFailedLater } from '../failed-later';
 import { injectUpdateRouteBuddy } from '../update-route-buddy';
 import { errorKeysOf } from './entry-errors';
 
@@ -73,8 +63,7 @@ export class EditEntryComponent {
   protected readonly editErrors = signal<readonly string[]>([]);
 
   private readonly chat = inject(ChatService);
-  private readonly notifications = inject(NotificationService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly failedLater = injectFailedLater();
   private readonly updateRoute = injectUpdateRouteBuddy();
 
   private readonly first = viewChild<ElementRef<HTMLElement>>('first');
@@ -135,9 +124,7 @@ export class EditEntryComponent {
     } catch (error) {
       log.reason('The entry was not changed', error)();
       this.editErrors.set(errorKeysOf(error));
-      // The card has been closed in the belief that all was well.
-      if (this.destroyRef.destroyed)
-        this.notifications.publishError(error, { key: 'app.vcard.update.failed' });
+      this.failedLater(error, { key: 'app.vcard.update.failed' });
     }
     this.busy.set(false);
     return !this.editErrors().length;

@@ -1,13 +1,4 @@
-import {
-  Component,
-  computed,
-  DestroyRef,
-  type ElementRef,
-  effect,
-  inject,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
 import { RouteClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/messages/data-access';
@@ -20,7 +11,6 @@ import { firstValueFrom } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
@@ -30,6 +20,7 @@ import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import { PresenceService } from '../contract/presence';
+import { injectFailedLater } from '../failed-later';
 import { AvatarComponent } from '../shared/avatar.component';
 import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
@@ -81,8 +72,7 @@ export class AddBuddyComponent implements AppHooks {
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService);
-  private readonly notifications = inject(NotificationService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly failedLater = injectFailedLater();
   private readonly opening = inject(OpenPersonService);
   private readonly list = dataEventToSignal(inject(PresenceService).onPresenceContactList);
 
@@ -155,9 +145,7 @@ export class AddBuddyComponent implements AppHooks {
     } catch (error) {
       log.reason('Send buddy invite', error)();
       this.result.set('Failure');
-      // The popup has been closed in the belief that all was well.
-      if (this.destroyRef.destroyed)
-        this.notifications.publishError(error, { key: 'app.presence.invite.failed', args: name });
+      this.failedLater(error, { key: 'app.presence.invite.failed', args: name });
     }
     this.sending.set(false);
   }

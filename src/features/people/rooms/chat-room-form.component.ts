@@ -1,7 +1,6 @@
 import {
   Component,
   computed,
-  DestroyRef,
   type ElementRef,
   effect,
   inject,
@@ -30,6 +29,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import type { RoomFormSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
+import { injectFailedLater } from '../failed-later';
 import { latestOf } from '../shared/latest-of';
 import { createDefaultChatRoomInfo } from '../shared/room-defaults';
 import { JoinExternalRoomComponent } from './join-external.component';
@@ -66,7 +66,7 @@ export class ChatRoomFormController implements AppHooks {
   private readonly timelines = inject(TimelineOpenService);
   private readonly uploads = inject(FileUploadService);
   private readonly notifications = inject(NotificationService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly failedLater = injectFailedLater();
   private readonly leaveRoom = injectLeaveRoom();
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
@@ -202,8 +202,7 @@ export class ChatRoomFormController implements AppHooks {
     } catch (error) {
       log.reason('The room was not changed', error)();
       this.failed.set(failed);
-      // The form has been closed in the belief that all was well.
-      if (this.destroyRef.destroyed) this.notifications.publishError(error, { key: failed });
+      this.failedLater(error, { key: failed });
     }
     this.busy.set(false);
   }

@@ -1,13 +1,13 @@
-import { Component, DestroyRef, inject, input, output, signal } from '@angular/core';
+import { Component, inject, input, output, signal } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { type JoinError, joinErrorOf } from '#features/chat/shared/join-error';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { PresenceService } from '../contract/presence';
+import { injectFailedLater } from '../failed-later';
 
 const log = getLogger('JoinExternalRoom');
 
@@ -61,8 +61,7 @@ export class JoinExternalRoomComponent {
 
   private readonly chat = inject(ChatService);
   private readonly timelines = inject(TimelineOpenService);
-  private readonly notifications = inject(NotificationService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly failedLater = injectFailedLater();
   protected readonly me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
   protected readonly isValid = (jid: string | undefined) => !!jid && JidHelper.isValidBareJid(jid.trim());
   /** Unknown until somebody types. */
@@ -85,9 +84,7 @@ export class JoinExternalRoomComponent {
       log.reason(`Join ${jid}`, error)();
       const reason = joinErrorOf(error);
       this.error.set(reason);
-      // The form has been closed in the belief that all was well.
-      if (this.destroyRef.destroyed)
-        this.notifications.publishError(undefined, { key: reason.key, args: [jid, reason.details] });
+      this.failedLater(undefined, { key: reason.key, args: [jid, reason.details] });
     }
     this.busy.set(false);
   }

@@ -31,6 +31,7 @@ import { type RoomPopupSettings, roomFormApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import type { ContactLine } from '../dial-card/card-lines';
 import { ContactLineComponent } from '../dial-card/contact-line.component';
+import { injectFailedLater } from '../failed-later';
 import { latestOf } from '../shared/latest-of';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { injectLeaveRoom } from './leave-room';
@@ -75,6 +76,7 @@ export class RoomPopupComponent {
   private readonly timelines = inject(TimelineOpenService);
   private readonly texts = inject(TranslateService);
   private readonly leaveRoom = injectLeaveRoom();
+  private readonly failedLater = injectFailedLater();
   protected readonly roomJid = this.app.appSettings().roomJid;
 
   protected readonly room = latestOf(() =>
@@ -204,6 +206,7 @@ export class RoomPopupComponent {
     } catch (error) {
       log.reason(`Subject of room ${this.roomJid}`, error)();
       this.subjectFailed.set(true);
+      this.failedLater(error, { key: 'people.room.subject.failed' });
     }
   }
 
