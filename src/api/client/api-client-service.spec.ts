@@ -327,6 +327,8 @@ describe('the connection', () => {
     client.onLoginChanged.on((status) => statuses.push(status));
     const expectedUsers: unknown[] = [];
     client.onLoginRequired.on((userName) => expectedUsers.push(userName));
+    server.current.report({ online: false, userName: 'anna' });
+    expect(client.onConnectionStatus.value?.loggedIn).toBe(false);
     server.current.askForLogin('anna');
     server.current.report({ uuid: 'session-1', mfaRequired: true });
     server.current.logIn('session-1');

@@ -200,7 +200,8 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
   private statusChanged(report: ConnectionStatusReport): void {
     const { uuid, online, mfaRequired, userName } = report;
     if (uuid !== this.sessionId) this.changeSession(uuid);
-    publish(log, this.status, { ...report, loggedIn: !!userName && !mfaRequired });
+    // The server also names the user whose login it asks for, who has no session.
+    publish(log, this.status, { ...report, loggedIn: !!uuid && !!userName && !mfaRequired });
     if (!online || uuid !== this.sessionId) return;
     if (mfaRequired) this.changeLoginStatus('MfaRequired');
     else if (userName) this.changeLoginStatus('Authenticated');
