@@ -73,9 +73,9 @@ export class Negotiation {
 
   /** By the user, or by the server for the user; ends as soon as the user wants to go on. */
   get held(): boolean {
-    if (this.outdated && !this.holding) return false;
     const latest = this.proposal ?? this.current;
-    return !!latest && (latest.held || heldBy(latest.remoteMedia().audioTrack?.direction).local);
+    if (this.holding || !latest) return this.holding;
+    return !this.outdated && !latest.held && heldBy(latest.remoteMedia().audioTrack?.direction).local;
   }
 
   /** The first offer of a call that begins here; what it promises may still be being opened. */

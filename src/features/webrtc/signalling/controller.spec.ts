@@ -382,6 +382,20 @@ describe('an open call', () => {
     expect(calls()).toMatchObject([{ localHold: false }]);
   });
 
+  it('can be held again while the far end changes something', async () => {
+    const { controller, client, hear, talk, calls } = setUp();
+    await talk();
+    await controller.hold(1);
+    await hear('Ok', { sdp: audio });
+    await controller.resume(1, 'Audio');
+    await vi.advanceTimersByTimeAsync(10);
+    client.answer.mockReturnValueOnce(new Promise(() => {}));
+    await hear('Invite', { sdp: describeCall('far 2', 'audio sendrecv') });
+    expect(calls()).toMatchObject([{ localHold: false }]);
+    await controller.hold(1);
+    expect(calls()).toMatchObject([{ localHold: true }]);
+  });
+
   it('does what the user has wanted last, however long the devices take', async () => {
     const { controller, userMedia, talk, publishError, calls } = setUp();
     await talk();
