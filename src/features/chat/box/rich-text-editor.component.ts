@@ -437,6 +437,7 @@ export class RichTextEditorComponent implements MessageBox {
       this.emojis.rememberEmojis(text).catch((error) => log.reason('Used emojis', error)());
     } catch (error) {
       log.reason('Send message', error)();
+      this.notifications.publishError(error);
       editor.putBack(doc);
       this.info().draft.update((now) => withUnsent(now, draft));
       this.change({ editorInnerHTML: this.htmlToKeep() });
