@@ -58,6 +58,15 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   await page.getByRole('grid').getByText('Umfragen').last().waitFor();
   await page.getByRole('textbox', { name: /^Name/ }).click();
   await expect.poll(() => field.inputValue()).toBe('');
+
+  // What is made for the field is as little lost as what stands in it.
+  await field.fill('Mess');
+  await page.locator('entity-list').last().getByRole('button', { name: 'Neu' }).click();
+  const name = page.locator('entity-details').last().getByRole('textbox', { name: /^Name/ });
+  await name.fill('Messen');
+  await page.getByRole('row', { name: 'Werbeanrufe Abweisen' }).click();
+  await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
+  expect(await name.inputValue()).toBe('Messen');
 });
 
 it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {

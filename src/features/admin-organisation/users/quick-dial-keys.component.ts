@@ -37,6 +37,7 @@ export class QuickDialKeysComponent extends FormFieldBase<readonly QuickDial[]> 
       this.setValue(keys.map((key) => QuickDialKeySetting.of(key)));
       return true;
     },
+    waitFor: (giveUp) => this.form?.state().waitFor(giveUp),
     update: async (keys) => DaoUpdateResponse.of({ success: await this.staged.save(keys) }),
   };
   protected readonly create = popupForQuickDial({ others: this.staged });

@@ -3,7 +3,7 @@ import type { DaoUpdateResponse } from '#api/contract/entities';
 import type { Data } from '#api/contract/messages';
 import type { QuickDialKeySetting } from '#api/messages/users';
 import { EqualityHelper } from '#foundation/contract/equality';
-import type { IDataEvent } from '#foundation/contract/events';
+import type { IDataEvent, Remover } from '#foundation/contract/events';
 
 export type QuickDial = Data<QuickDialKeySetting>;
 
@@ -33,6 +33,8 @@ export interface QuickDialKeys {
   save(keys: readonly QuickDial[]): Promise<boolean>;
   /** For whoever shows errors beside the fields; answers nothing when the server could not be asked. */
   update(keys: readonly QuickDial[]): Promise<DaoUpdateResponse | undefined>;
+  /** Of a form: it is not saved while a key is being written, and ends that when its changes are given up. */
+  readonly waitFor?: (giveUp: () => void) => Remover | undefined;
 }
 
 /** The user's shortcuts, by click or by key. */

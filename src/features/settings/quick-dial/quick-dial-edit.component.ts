@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { QuickDialStore } from '#features/call-screens/shared/quick-dial';
 import {
   determineNextAvailableKeyCode,
@@ -140,6 +140,8 @@ export class QuickDialEditComponent {
       preferPopupPlacement: ['LeftBelow', 'RightBelow', 'BottomLeftAligned', 'TopLeftAligned'],
     });
     effect(() => this.app.closeProhibited.set(this.changed()));
+    const release = this.others?.waitFor?.(() => this.app.close());
+    if (release) inject(DestroyRef).onDestroy(release);
     effect(() => {
       if (this.kind() === 'SilentEmergencyCall') void untracked(() => this.targets.readSounds());
     });

@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import type { EntityId } from '#api/messages/envelope';
+import type { Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
@@ -120,15 +121,15 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
     }
   }
 
+  private release?: Remover;
   /** The form waits for its files, even while another of its pages is shown. */
   private follow(progress: UploadProgress): void {
-    const isNew = !this.upload();
     this.upload.set(progress.complete ? undefined : progress);
-    if (!isNew && !progress.complete) return;
-    this.form?.state().uploads.update((running) => {
-      const others = [...running].filter((giveUp) => giveUp !== this.abort);
-      return new Set(progress.complete ? others : [...others, this.abort]);
-    });
+    if (!progress.complete) this.release ??= this.form?.state().waitFor(() => this.abort());
+    else {
+      this.release?.();
+      this.release = undefined;
+    }
   }
 
   private failed(name: string | undefined): void {
@@ -148,7 +149,7 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
     this.setValue(this.isList() ? this.values().filter((other) => other !== value) : undefined);
   }
 
-  protected readonly abort = (): void => {
+  protected abort(): void {
     for (const { entryId } of this.upload()?.uploadStatus ?? []) this.uploads.abortUploadId(entryId);
-  };
+  }
 }

@@ -76,12 +76,12 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
   expect(form.check()).toBe(true);
 
   await pick('b.png', 'image/png');
-  expect(form.uploads().size).toBe(1);
+  expect(form.waits()).toBe(true);
   await endUpload('Failed');
   screen.getByText('“b.png” could not be uploaded.');
   await pick('b.png', 'image/png');
   await endUpload('Completed');
-  expect(form.uploads().size).toBe(0);
+  expect(form.waits()).toBe(false);
   expect(shown()).toEqual(['/image/7', '/image/8']);
   fireEvent.click(screen.getByRole('button', { name: 'Remove Picture 7' }));
   await fixture.whenStable();

@@ -98,7 +98,7 @@ export class FormController<Entity extends object = object> {
 
   async save(): Promise<boolean> {
     const { form, source } = this;
-    const isBusy = form.processing() || form.uploads().size > 0;
+    const isBusy = form.processing() || form.waits();
     if (isBusy || !source.update || !form.modify() || !form.check()) return false;
     const ids = this.selected();
     const created = this.created();

@@ -2,6 +2,7 @@ import {
   afterRenderEffect,
   Component,
   ElementRef,
+  effect,
   inject,
   input,
   type OnDestroy,
@@ -14,6 +15,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import type { LookupApp } from '../contract/list-details';
+import { FormStateDirective } from './form-state.directive';
 
 const log = getLogger('EntitySearch');
 
@@ -67,6 +69,11 @@ export class EntitySearchComponent implements OnDestroy {
   private readonly registry = inject(TypeRegistryService, { optional: true });
 
   constructor() {
+    const form = inject(FormStateDirective, { optional: true });
+    // Somebody makes what they have not found, to choose it then.
+    effect((onCleanup) => {
+      if (form && this.list()?.holdsInput()) onCleanup(form.state().waitFor(() => this.end()));
+    });
     // A binding would leave out a name that was typed in full before it was chosen.
     afterRenderEffect(() => {
       const [field, typed] = [this.field().nativeElement, this.typed()];

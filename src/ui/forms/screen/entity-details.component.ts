@@ -62,7 +62,7 @@ export class EntityDetailsComponent {
   /** Also by what is no value yet, and by what is saved by itself. */
   readonly edited = computed(() => {
     const { form } = this;
-    const isWritten = form.modified() || form.refused().size > 0 || form.uploads().size > 0;
+    const isWritten = form.modified() || form.refused().size > 0 || form.waits();
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || form.draftTabs().size > 0;
   });
