@@ -22,12 +22,7 @@ it('takes the right password only, lasts over a reload, ends with the logout and
   await logIn(another, jonas);
   await menuButton(another).waitFor();
   // The user looks at the first tab again.
-  await page.evaluate(() => {
-    for (const value of [true, false]) {
-      Object.defineProperty(document, 'hidden', { value, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }
-  });
+  await page.evaluate(() => dispatchEvent(new Event('focus')));
   await menuButton(page).waitFor();
   await logOut(page);
   await another.getByLabel('Benutzername').waitFor();

@@ -45,14 +45,11 @@ export function startUp(): void {
   if (!environment.production) helpDevelopers(api, inject(TranslateService), inject(NotificationService));
   watchPageEnd(WindowHelper.inWindow('Browser', 'Api') ? api : undefined);
   // The shell of a phone tells better when the page sleeps.
-  if (WindowHelper.inWindow('Browser') && !MobileNativeHelper.mobileNative) {
-    const hidden = followVisibility();
-    if (PlatformInfo.isIos()) suspendWhileHidden(api, hidden);
-    // Meanwhile, somebody may have logged in in another tab.
-    hidden.on((isHidden) => {
-      if (!isHidden && login.onLoggedInChanged.value === 'NotLoggedIn') void api.forceRecheck();
-    });
-  }
+  const ownPage = WindowHelper.inWindow('Browser') && !MobileNativeHelper.mobileNative;
+  if (ownPage && PlatformInfo.isIos()) suspendWhileHidden(api, followVisibility());
+  // Whoever comes to this tab may have logged in in another one.
+  const lookAgain = () => login.onLoggedInChanged.value === 'NotLoggedIn' && void api.forceRecheck();
+  if (ownPage) addEventListener('focus', lookAgain);
   login.connect();
 }
 
