@@ -7,7 +7,7 @@ import { ownServer, users } from './support/server';
 const app = new TestApp();
 const [anna, jonas] = users;
 
-it('takes the right password only, lasts over a reload, ends with the logout and counts in all tabs', async () => {
+it('takes the right password only, lasts over a reload and ends with the logout', async () => {
   const page = await app.open();
   await logIn(page, { ...anna, password: 'wrong' });
   await page.getByText('Benutzername oder Passwort stimmt nicht').waitFor();
@@ -17,6 +17,13 @@ it('takes the right password only, lasts over a reload, ends with the logout and
   await page.reload();
   await logOut(page);
   await page.getByLabel('Benutzername').waitFor();
+  const another = await page.context().newPage();
+  await another.goto(page.url());
+  await another.getByLabel('Benutzername').waitFor();
+});
+
+it('counts in all tabs, as does the logout', async () => {
+  const page = await app.open();
   const another = await page.context().newPage();
   await another.goto(page.url());
   await logIn(another, jonas);
