@@ -3,7 +3,7 @@ import { CallDisplayComponent } from '#features/call-screens/shared/call-display
 import { ConferenceCallComponent } from '#features/call-screens/shared/conference-call.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { ExampleComponent } from './example';
-import { conferenceCallArray, createDocuCallData, getConferenceCall } from './sample-calls';
+import { conferenceCallArray, createDocuCallData, createTwoCalls, getConferenceCall } from './sample-calls';
 
 /** A call as the page describes it, or one with several people. */
 @Component({
@@ -26,12 +26,11 @@ export class CallExampleComponent extends ExampleComponent {
   imports: [CallDisplayComponent],
   host: { class: 'stack' },
   template: `
-    @for (call of calls(); track $index) { <call-display [call]="call" [floating]="false" /> }
+    @for (call of calls; track $index) { <call-display [call]="call" [floating]="false" /> }
   `,
 })
 export class TwoCallsExampleComponent extends ExampleComponent {
-  private readonly texts = inject(TranslateService);
-  protected readonly calls = computed(() => conferenceCallArray(this.texts, this.parameters()));
+  protected readonly calls = createTwoCalls(inject(TranslateService));
 }
 
 @Component({

@@ -1,5 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { CallParticipant } from '#api/messages/active-calls';
 import { HistoryCall } from '#api/messages/call-history';
 import { ChatMessage } from '#api/messages/chat-messages';
 import { CallTimelineEntry, ChatTimelineEntry } from '#features/timeline/contract/entries';
@@ -38,24 +37,25 @@ export class CallHistoryDummyComponent extends ExampleComponent {
   private readonly texts = inject(TranslateService);
   protected readonly person = this.texts.getTranslation('tour.person.name');
   protected readonly entries = [
-    this.createEntry('#c1111111111', new Date(2019, 1, 16, 12, 14), 72_000, true),
-    this.createEntry('#c1111111112', new Date(2019, 1, 17, 12, 19), 48_000, false),
+    this.createEntry('#c1111111111', 26, true),
+    this.createEntry('#c1111111112', 1, false),
   ];
 
-  private createEntry(id: string, date: Date, agoMsecs: number, incoming: boolean): CallTimelineEntry {
-    const [second, first] = initializeParticipants(this.texts);
-    const startTime = Date.now() - agoMsecs;
+  private createEntry(id: string, hoursAgo: number, incoming: boolean): CallTimelineEntry {
+    const both = initializeParticipants(this.texts).slice(0, 2);
+    const [source, target] = incoming ? both : both.toReversed();
+    const startTime = Date.now() - hoursAgo * 3_600_000;
     const call = HistoryCall.of({
       startTime,
       openTime: startTime,
       endTime: startTime + 12_000,
       incoming,
       outgoing: !incoming,
-      sourceParticipant: CallParticipant.of(second!),
-      targetParticipants: [CallParticipant.of(first!)],
+      sourceParticipant: source,
+      targetParticipants: [target!],
       callJournalEditAllowed: true,
       callDeleteAllowed: true,
     });
-    return new CallTimelineEntry(id, date, call);
+    return new CallTimelineEntry(id, new Date(startTime), call);
   }
 }

@@ -136,12 +136,23 @@ const members: readonly Person[] = [
   { key: 'tour.person.extra.name', number: '+49 9876543218' },
 ];
 
-export function initializeParticipants(texts: Texts): readonly CallParticipant[] {
-  return members.map(({ key, number }, index) =>
-    participant(texts, {
-      key,
-      number,
-      fields: { conferenceId: 'dokuConference', routeId: `fakeid${index}` },
+export function initializeParticipants(texts: Texts, conferenceId?: string): readonly CallParticipant[] {
+  return members.map((person, index) =>
+    participant(texts, { ...person, fields: { conferenceId, routeId: `fakeid${index}` } }),
+  );
+}
+
+/** Of two people who have called the user one after the other. */
+export function createTwoCalls(texts: Texts, now = Date.now()): readonly Call[] {
+  const [first, , , second] = initializeParticipants(texts);
+  return [first!, second!].map((caller) =>
+    createSampleCall({
+      participants: [caller],
+      caller: displayOf(caller, { status: 'Open', caller: true }),
+      callee: createParty({ status: 'Open', me: true }),
+      status: 'Open',
+      openTime: now,
+      actions: typicalActions,
     }),
   );
 }
@@ -152,7 +163,7 @@ export function conferenceCallArray(
   parameters: ExampleParameters = {},
   now = Date.now(),
 ): readonly [Call, Call] {
-  const [first, second, third, fourth] = initializeParticipants(texts) as [
+  const [first, second, third, fourth] = initializeParticipants(texts, 'dokuConference') as [
     CallParticipant,
     CallParticipant,
     CallParticipant,

@@ -38,7 +38,12 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
       }
     }
   `,
-  styles: '.day { position: static; background: none; } .group > ui-avatar { align-self: start; }',
+  styles: `
+    /* Entries take whatever width there is, and ask for none. */
+    :host { display: block; width: 30rem; max-width: 100%; }
+    .day { position: static; background: none; }
+    .group > ui-avatar { align-self: start; }
+  `,
 })
 export class SampleHistoryComponent extends TimelineEntryListInteractions {
   readonly entries = input.required<readonly TimelineEntry[]>();
