@@ -256,10 +256,9 @@ export class Negotiation {
   private async answer(connection: WebRtcConnection, offer: CallSignal): Promise<void> {
     const isNew = connection !== this.current;
     await connection.setRemoteDescription('offer', offer);
-    if (isNew) {
-      this.sendOwnMedia(connection);
-      this.outdated = false;
-    }
+    // Whoever is held may have added a line.
+    if (isNew || this.holding) this.sendOwnMedia(connection);
+    if (isNew) this.outdated = false;
     await connection.answer((answer) => {
       if (this.closed) throw new Error('The call is over');
       return this.options.signal('Ok', answer);

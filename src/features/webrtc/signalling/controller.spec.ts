@@ -382,6 +382,19 @@ describe('an open call', () => {
     expect(calls()).toMatchObject([{ localHold: false }]);
   });
 
+  it('takes nothing from the far end while it is held', async () => {
+    const { controller, client, hear, talk } = setUp();
+    await talk();
+    await controller.hold(1);
+    await hear('Ok', { sdp: audio });
+    await hear('Invite', { sdp: describeCall('far 1', 'audio sendrecv', 'video sendrecv') });
+    const { signalType, sdp } = client.answer.mock.lastCall![0];
+    expect([signalType, sdp?.match(/(?<=a=)(inactive|\w+only|sendrecv)/g)]).toEqual([
+      'Ok',
+      ['inactive', 'inactive'],
+    ]);
+  });
+
   it('can be held again while the far end changes something', async () => {
     const { controller, client, hear, talk, calls } = setUp();
     await talk();
