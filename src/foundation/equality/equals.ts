@@ -82,6 +82,7 @@ const ordered =
 
 export const arrayEquals = ordered<unknown>(equals);
 export const apiArrayEquals = ordered<Maybe<Comparable>>(apiEquals);
+/** Also for objects that are replaced when they change, however many there are. */
 export const primitiveArrayEquals = ordered(identical);
 
 /** Each element needs a partner of its own. */

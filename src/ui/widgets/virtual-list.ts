@@ -64,19 +64,15 @@ export class VirtualListComponent<Row extends VirtualRow> {
 
   protected readonly layout = computed(() => {
     let height = 0;
-    const places = this.rows().map((row): Place<Row> => {
-      const top = height;
-      height += row.height;
-      return { row, top };
-    });
-    return { places, height };
+    const bottoms = this.rows().map((row) => (height += row.height));
+    return { bottoms, height };
   });
   protected readonly shown = computed(() => {
-    const { places } = this.layout();
+    const { bottoms } = this.layout();
     const { from, to } = this.visible();
-    const first = firstAfter(places, from);
-    const last = firstAfter(places, to);
-    return places.slice(first, last + 1);
+    const first = firstAfter(bottoms, from);
+    const rows = this.rows().slice(first, firstAfter(bottoms, to) + 1);
+    return rows.map((row, at): Place<Row> => ({ row, top: bottoms[first + at - 1] ?? 0 }));
   });
 
   constructor() {
@@ -107,12 +103,11 @@ export class VirtualListComponent<Row extends VirtualRow> {
 }
 
 /** The first row that ends below a line. */
-function firstAfter(places: readonly Place<VirtualRow>[], line: number): number {
-  let [low, high] = [0, places.length];
+function firstAfter(bottoms: readonly number[], line: number): number {
+  let [low, high] = [0, bottoms.length];
   while (low < high) {
     const middle = (low + high) >> 1;
-    const { top, row } = places[middle]!;
-    if (top + row.height <= line) low = middle + 1;
+    if (bottoms[middle]! <= line) low = middle + 1;
     else high = middle;
   }
   return low;

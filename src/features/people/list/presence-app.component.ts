@@ -25,7 +25,7 @@ import { PresenceGroupHeadComponent } from './group-head.component';
 import { NoContactsComponent } from './no-contacts.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
 import { PresenceAppRouteComponent } from './presence-app-route.component';
-import { exampleRows, groupRows, type PresenceRow, personRow, recentRows, rowHeights } from './presence-rows';
+import { exampleRows, GroupRows, type PresenceRow, personRow, recentRows, rowHeights } from './presence-rows';
 
 /** Closed at first, as it repeats what stands below. */
 const recentsOpen: StoredSettingInfo<boolean> = {
@@ -77,6 +77,7 @@ export class PresenceAppComponent {
     name: translate('tour.group.header'),
     person: examplePerson(translate),
   }));
+  private readonly groups = new GroupRows();
   private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
 
   protected readonly list = latestOf(() => {
@@ -97,7 +98,7 @@ export class PresenceAppComponent {
       ...(example ? exampleRows(example.name, example.person, heights) : []),
       ...(me ? [personRow(me, 'own', heights.entry)] : []),
       ...recentRows(recents, !!this.recentsOpen.value(), heights),
-      ...groupRows(list, { closed, favourites: this.favourites() ?? [] }, heights),
+      ...this.groups.of(list, { closed, favourites: this.favourites() ?? [] }, heights),
     ];
   });
 

@@ -28,7 +28,7 @@ import { NoContactsComponent } from './no-contacts.component';
 import { PersonDetailsComponent } from './person-details.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
 import { PresenceAppRouteComponent } from './presence-app-route.component';
-import { groupRows, type PersonRow, type PresenceRow, personRow, type RouteRow } from './presence-rows';
+import { GroupRows, type PersonRow, type PresenceRow, personRow, type RouteRow } from './presence-rows';
 
 const log = getLogger('PresenceList');
 
@@ -92,6 +92,7 @@ export class PresenceListComponent {
   protected readonly filter = bindStored(presenceFilters[this.type]);
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
+  private readonly groups = new GroupRows();
   private readonly closed = signal<readonly string[]>([]);
   /** What is being dragged, and from which group. */
   private dragged?: { readonly entry: EntryRow; readonly group: string };
@@ -112,7 +113,10 @@ export class PresenceListComponent {
     // Fingers need more room than a mouse.
     const height = sizes[this.mode()].height + (this.app.viewPortInfo().small ? 1 : 0);
     const state = { closed: this.closed(), favourites: this.favourites() ?? [] };
-    const rows = [...this.ownRows(height), ...groupRows(list, state, { entry: height, head: headHeight })];
+    const rows = [
+      ...this.ownRows(height),
+      ...this.groups.of(list, state, { entry: height, head: headHeight }),
+    ];
     return inColumns(rows, this.columns(), this.mode() === 'Table');
   });
 

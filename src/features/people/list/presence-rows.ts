@@ -1,3 +1,4 @@
+import { EqualityHelper } from '#foundation/contract/equality';
 import type { PersonPresence, PresenceList, RoutePresence } from '../contract/presence';
 import type { RecentsEntry } from '../contract/recents';
 
@@ -40,6 +41,8 @@ export interface RecentRow extends Row<'recent'> {
   readonly entry: RecentsEntry;
 }
 
+const { equals, primitiveArrayEquals } = EqualityHelper;
+
 export type PresenceRow = GroupRow | PersonRow | RouteRow | RecentsHeadRow | RecentRow;
 export type PresenceEntry = PersonPresence | RoutePresence;
 
@@ -52,26 +55,18 @@ export function getDisplayName(entry: PresenceEntry): string {
   return entry.displayName || entry.nickName || `person ${entry.personId}`;
 }
 
-/** The persons and lines of each group by name; whoever is in two groups stands in both. */
-function presencesByGroup({
-  groups,
-  presences,
-  routePresences,
-}: Pick<PresenceList, 'groups' | 'presences' | 'routePresences'>): ReadonlyMap<
-  string,
-  readonly PresenceEntry[]
-> {
-  const byGroup = new Map(groups.map(({ name }) => [name, [] as { name: string; entry: PresenceEntry }[]]));
+/** The persons and lines of each group; whoever is in two groups stands in both. */
+function presencesByGroup({ groups, presences, routePresences }: PresenceList) {
+  const byGroup = new Map(groups.map(({ name }) => [name, [] as PresenceEntry[]]));
   for (const entry of [...presences, ...routePresences]) {
-    const named = { name: getDisplayName(entry), entry };
-    for (const group of entry.groups) byGroup.get(group)?.push(named);
+    for (const group of entry.groups) byGroup.get(group)?.push(entry);
   }
-  return new Map(
-    [...byGroup].map(([group, members]) => [
-      group,
-      members.sort((a, b) => byLocale(a.name, b.name)).map(({ entry }) => entry),
-    ]),
-  );
+  return byGroup;
+}
+
+function sortedByName(entries: readonly PresenceEntry[]): PresenceEntry[] {
+  const named = entries.map((entry) => ({ name: getDisplayName(entry), entry }));
+  return named.sort((a, b) => byLocale(a.name, b.name)).map(({ entry }) => entry);
 }
 
 const isAvailable = (entry: PresenceEntry) =>
@@ -136,29 +131,56 @@ export interface GroupState {
   readonly favourites: readonly string[];
 }
 
-export function groupRows(
-  list: PresenceList,
-  { closed, favourites }: GroupState,
-  heights: RowHeights,
+/** How a group is drawn, whoever is in it. */
+interface GroupLook {
+  readonly open: boolean;
+  readonly favourite: boolean;
+  readonly heights: RowHeights;
+}
+
+interface Drawn {
+  readonly look: GroupLook;
+  readonly members: readonly PresenceEntry[];
+  readonly rows: readonly PresenceRow[];
+}
+
+/** In a large company, somebody comes or goes at any moment: only the rows of their groups are made anew. */
+export class GroupRows {
+  private drawn = new Map<string, Drawn>();
+
+  of(list: PresenceList, { closed, favourites }: GroupState, heights: RowHeights): readonly PresenceRow[] {
+    const before = this.drawn;
+    this.drawn = new Map();
+    for (const [name, members] of presencesByGroup(list)) {
+      const look = { open: !closed.includes(name), favourite: favourites.includes(name), heights };
+      const known = before.get(name);
+      const isSame = known && equals(known.look, look) && primitiveArrayEquals(known.members, members);
+      this.drawn.set(name, isSame ? known : { look, members, rows: rowsOf(name, members, look) });
+    }
+    return [...this.drawn.values()].flatMap(({ rows }) => rows);
+  }
+}
+
+function rowsOf(
+  name: string,
+  members: readonly PresenceEntry[],
+  { open, favourite, heights }: GroupLook,
 ): PresenceRow[] {
-  return [...presencesByGroup(list)].flatMap(([name, members]): PresenceRow[] => {
-    const open = !closed.includes(name);
-    const head: GroupRow = {
-      kind: 'group',
-      key: `group ${name}`,
-      height: heights.head,
-      name,
-      open,
-      favourite: favourites.includes(name),
-      available: members.filter(isAvailable).length,
-      total: members.length,
-    };
-    const entries = open ? members : [];
-    return [
-      head,
-      ...entries.map((entry) =>
-        isPerson(entry) ? personRow(entry, name, heights.entry) : routeRow(entry, name, heights.entry),
-      ),
-    ];
-  });
+  const head: GroupRow = {
+    kind: 'group',
+    key: `group ${name}`,
+    height: heights.head,
+    name,
+    open,
+    favourite,
+    available: members.filter(isAvailable).length,
+    total: members.length,
+  };
+  const entries = open ? sortedByName(members) : [];
+  return [
+    head,
+    ...entries.map((entry) =>
+      isPerson(entry) ? personRow(entry, name, heights.entry) : routeRow(entry, name, heights.entry),
+    ),
+  ];
 }

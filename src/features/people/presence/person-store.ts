@@ -14,12 +14,8 @@ export const keysOf = (jid = '', personId = 0): PersonKey[] => [
 export class PersonStore {
   private readonly persons = new Map<PersonKey, PersonPresence>();
 
-  get(jid?: string, personId?: number): PersonPresence | undefined {
-    for (const key of keysOf(jid, personId)) {
-      const person = this.persons.get(key);
-      if (person) return person;
-    }
-    return undefined;
+  get(jid = '', personId = 0): PersonPresence | undefined {
+    return this.persons.get(JidHelper.getBareJidLowerCase(jid.trim())) ?? this.persons.get(personId);
   }
 
   /** Answers the person if anything is new; `create` fills in what is known of somebody who was not here before. */

@@ -1,5 +1,6 @@
 import type { Data } from '#api/contract/messages';
 import type { ContactListItem } from '#api/messages/presence';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { createSearchMatchers, filterList, remembered } from '#foundation/contract/helpers';
 import {
   type PersonPresence,
@@ -11,6 +12,8 @@ import {
   type RouteOnlineFilter,
   type RoutePresence,
 } from '../contract/presence';
+
+const { primitiveArrayEquals } = EqualityHelper;
 
 const onlineByChat = ({ chatStatus }: PersonPresence) =>
   !!chatStatus && chatStatus !== 'Offline' && chatStatus !== 'Unknown';
@@ -117,16 +120,13 @@ export function searchPresences(searched: Searched, search: PresenceSearch): Pre
   };
 }
 
-const sameItems = <T>(a: readonly T[], b: readonly T[]) =>
-  a.length === b.length && a.every((item, index) => item === b[index]);
-
 /** Presences are replaced when they change, so looking at the objects is enough, however many there are. */
 export const isSameResult = (a: PresenceList, b: PresenceList): boolean =>
   a.haveMore === b.haveMore &&
   a.recentMessagesLoading === b.recentMessagesLoading &&
-  sameItems(a.presences, b.presences) &&
-  sameItems(a.routePresences, b.routePresences) &&
-  sameItems(
+  primitiveArrayEquals(a.presences, b.presences) &&
+  primitiveArrayEquals(a.routePresences, b.routePresences) &&
+  primitiveArrayEquals(
     a.groups.map(({ name }) => name),
     b.groups.map(({ name }) => name),
   );

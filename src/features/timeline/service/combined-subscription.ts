@@ -1,4 +1,5 @@
 import { ReplaySubject } from 'rxjs';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import type {
   EntryBundle,
@@ -15,6 +16,7 @@ import { createContainers } from './containers';
 import { loadContentSorted } from './merge-sources';
 import { mergeSimilarCalls } from './similar-calls';
 
+const { primitiveArrayEquals } = EqualityHelper;
 const log = getLogger('TimelineService');
 
 const nothingYet: SourceState = {
@@ -96,7 +98,7 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
     const source = this.sources.find(({ service }) => service.serviceId === serviceId);
     if (!source || isSame(source.state, state)) return;
     const { bundles } = source.state;
-    source.state = isSameList(bundles, state.bundles) ? { ...state, bundles } : state;
+    source.state = primitiveArrayEquals(bundles, state.bundles) ? { ...state, bundles } : state;
     this.refreshSubscription();
   }
 
@@ -145,7 +147,7 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
 
   private createTimeline(contents: readonly SourceContent[]): void {
     const madeOf = contents.flatMap(({ haveMore, bundles }) => [haveMore, bundles]);
-    if (!this.outdated && isSameList(madeOf, this.madeOf)) return;
+    if (!this.outdated && primitiveArrayEquals(madeOf, this.madeOf)) return;
     this.outdated = false;
     this.madeOf = madeOf;
     // A source may tell more than its part, such as the text that a file was sent with.
@@ -169,12 +171,9 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
 
 const idOf = ([first]: EntryBundle) => first?.referenceId;
 
-const isSameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>
-  a.length === b.length && a.every((item, index) => item === b[index]);
-
 const isSame = (a: SourceState, b: SourceState): boolean =>
   a.loading === b.loading &&
   a.haveMore === b.haveMore &&
   a.waitingForFirstServerResponse === b.waitingForFirstServerResponse &&
   a.failed === b.failed &&
-  isSameList(a.bundles, b.bundles);
+  primitiveArrayEquals(a.bundles, b.bundles);
