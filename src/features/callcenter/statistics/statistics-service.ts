@@ -3,7 +3,12 @@ import type { Call } from '#features/calls/contract/call-model';
 import type { CallControlService } from '#features/calls/contract/calls';
 import type { PresenceService, RoutePresence } from '#features/people/contract/presence';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { DataEventDispatcher, EventDispatcher, type IDataEvent } from '#foundation/contract/events';
+import {
+  DataEventDispatcher,
+  EventDispatcher,
+  type IDataEvent,
+  readingPaceMsecs,
+} from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import type { CcDashboardConfig } from '../model/dashboard-config';
@@ -36,8 +41,6 @@ export interface RunningStatistics {
 
 const log = getLogger('CallCenterStatisticsService');
 
-/** Hundreds of calls bring news all the time; nobody reads faster than that. */
-const pauseMsecs = 500;
 /** A line whose figures are refused does not hide the others for longer. */
 const patienceMsecs = 3000;
 
@@ -71,7 +74,7 @@ class DashboardStatistics implements RunningStatistics {
     private readonly config: CcDashboardConfig,
     private readonly sources: StatisticsSources,
   ) {
-    this.running.add(this.news.rateLimited(pauseMsecs, () => this.publish()));
+    this.running.add(this.news.rateLimited(readingPaceMsecs, () => this.publish()));
     const patience = setTimeout(() => {
       this.missingFigures.clear();
       this.publish();

@@ -11,12 +11,12 @@ import {
   EventDispatcher,
   type IDataEvent,
   type Remover,
+  readingPaceMsecs,
 } from '#foundation/contract/events';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { CallControlSettingsService } from '../contract/call-control-settings';
 import type { Call, CallList, ParticipantDisplay } from '../contract/call-model';
 import { callHasCallId, callListComparison, findCall } from '../model/call';
-import { compareLists, sameInstance } from '../model/comparison';
 import { KnownNames } from '../model/known-names';
 import { type FindNumberOwner, localResolve, type Viewer } from '../model/party';
 import { type AutoAnswer, ownDevice } from '../rules/own-device';
@@ -43,11 +43,6 @@ export interface CallListsOptions {
 }
 
 type Name = 'ownGroupCalls' | 'ownActiveCalls' | 'allCalls';
-
-/** A large call center sends many messages a second; the user's own calls come on a list of their own, at once. */
-const gatherMsecs = 250;
-
-const sameCalls = compareLists(sameInstance);
 
 /** Brings together what the server and this client know of running calls. */
 export class CallLists {
@@ -83,7 +78,8 @@ export class CallLists {
     const update = () => this.update();
     this.names = options.displays && new KnownNames(options.displays, update);
     this.removers = [
-      this.allNews.rateLimited(gatherMsecs, () => this.updateAllCalls()),
+      // The user's own calls come on a list of their own, at once.
+      this.allNews.rateLimited(readingPaceMsecs, () => this.updateAllCalls()),
       // Always, as the user's phones have to ring whatever is on the screen.
       this.server.registerCalls(true, (list) => {
         this.ownList = list;
@@ -135,7 +131,7 @@ export class CallLists {
       isOn(caller) || isOn(callee) || (includeInitialCallee && isOn(callee?.initialCallee));
     return this.allCalls.observe().pipe(
       map((list) => ({ ...list, calls: list.calls.filter(concerns) })),
-      distinctUntilChanged((a, b) => sameCalls.equals(a.calls, b.calls)),
+      distinctUntilChanged((a, b) => EqualityHelper.primitiveArrayEquals(a.calls, b.calls)),
     );
   }
 
@@ -148,18 +144,14 @@ export class CallLists {
   /** After a change of anything but the calls, which can make each of them look different. */
   update(): void {
     this.knownCalls = new WeakMap();
-    this.updateLists();
+    this.updateOwnPvxCalls();
+    this.updateAllCalls();
   }
 
   destroy(): void {
     this.ringing.stop();
     this.names?.destroy();
     for (const remove of [...this.removers, this.stopAll, this.stopTimer]) remove?.();
-  }
-
-  private updateLists(): void {
-    this.updateOwnPvxCalls();
-    this.updateAllCalls();
   }
 
   private updateAllCalls(): void {
@@ -262,7 +254,8 @@ export class CallLists {
     if (!ends.length) return;
     this.stopTimer = clock.after(Math.min(...ends), () => {
       this.stopTimer = undefined;
-      this.updateLists();
+      this.updateOwnPvxCalls();
+      this.allNews.trigger();
     });
   }
 }

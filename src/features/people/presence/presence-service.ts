@@ -10,7 +10,12 @@ import { RouteRow } from '#api/messages/route-administration';
 import type { ChatService } from '#features/chat/contract/chat';
 import { type Clock, systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { DataEventDispatcher, EventDispatcher, type Remover } from '#foundation/contract/events';
+import {
+  DataEventDispatcher,
+  EventDispatcher,
+  type Remover,
+  readingPaceMsecs,
+} from '#foundation/contract/events';
 import { firstValueFrom } from '#foundation/contract/helpers';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { StoredSetting } from '#ui/frame/contract/settings-store';
@@ -47,9 +52,6 @@ export interface PresenceSources {
   readonly serverNow: () => number;
   readonly clock?: Clock;
 }
-
-/** Each person is told at once; nobody reads a list faster than this, in which somebody changes at any moment. */
-const listMsecs = 250;
 
 interface RunningSearch {
   readonly search: PresenceSearch;
@@ -123,7 +125,8 @@ export class PresenceServiceImpl extends PresenceService {
 
     const updateList = () => this.updateContactList();
     this.removers = [
-      this.news.rateLimited(listMsecs, () => {
+      // Each person is told at once.
+      this.news.rateLimited(readingPaceMsecs, () => {
         for (const running of [...this.searches]) this.run(running);
       }),
       chat.onContactList.on(updateList),

@@ -16,6 +16,7 @@ import { RouteBuddyListEntry } from '#api/messages/user-lists';
 import {
   DataEventDispatcher,
   EventDispatcher,
+  readingPaceMsecs,
   SettableDataEventDispatcher,
 } from '#foundation/contract/events';
 import { pendingGroup } from '../contract/groups';
@@ -169,7 +170,7 @@ describe('a search', () => {
     await soon();
     // In a company of thousands, somebody changes all the time.
     expect(list()!.presences).toBe(before);
-    await vi.advanceTimersByTimeAsync(250);
+    await vi.advanceTimersByTimeAsync(readingPaceMsecs);
     const after = list()!.presences;
     expect(after[0]).toBe(before[0]);
     expect(after[1]?.chatStatus).toBe('Away');

@@ -1,7 +1,12 @@
 import type { ChatService, RecentChatMessages } from '#features/chat/contract/chat';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
 import type { RoomService } from '#features/chat/contract/rooms';
-import { DataEventDispatcher, EventDispatcher, type Remover } from '#foundation/contract/events';
+import {
+  DataEventDispatcher,
+  EventDispatcher,
+  type Remover,
+  readingPaceMsecs,
+} from '#foundation/contract/events';
 import { JidHelper } from '#foundation/contract/jids';
 import type { PresenceService } from '../contract/presence';
 import {
@@ -10,9 +15,6 @@ import {
   RecentChatsService,
   type RecentsEntry,
 } from '../contract/recents';
-
-/** News come in bursts, such as after the login. */
-const gatherMsecs = 250;
 
 export class RecentChatsServiceImpl extends RecentChatsService {
   private readonly list = new DataEventDispatcher<RecentChatsList>(loadingRecentChats);
@@ -33,7 +35,7 @@ export class RecentChatsServiceImpl extends RecentChatsService {
     super();
     const update = () => this.news.trigger();
     this.removers = [
-      this.news.rateLimited(gatherMsecs, () => this.update()),
+      this.news.rateLimited(readingPaceMsecs, () => this.update()),
       chat.onRecentMessages.on(update),
       presence.onPersonPresenceUpdate.on((persons) => {
         if (persons.some(({ jid }) => jid && this.partners.has(JidHelper.getBareJidLowerCase(jid)))) update();
