@@ -59,7 +59,7 @@ import { TimeComponent } from './seconds';
     </label>
   `,
   styles: `
-    :host { display: flex; flex-direction: column; gap: var(--space-2); }
+    :host { display: flex; flex-direction: column; gap: var(--space-2); content-visibility: auto; contain-intrinsic-size: auto 20rem; }
     .card-head { margin: 0; }
     .calls { flex: 1; }
   `,

@@ -24,6 +24,8 @@ import { TimeComponent } from './seconds';
   host: { class: 'card density-compact', style: '--span: 12' },
   templateUrl: './routes.component.html',
   styles: `
+    /* Its times change every second, and a change in one cell lays out all of them. */
+    :host { content-visibility: auto; contain-intrinsic-size: auto 20rem; }
     .scroll { overflow-x: auto; }
     th:first-child { min-width: 12rem; }
     td { max-width: none; }
