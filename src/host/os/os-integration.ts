@@ -20,7 +20,7 @@ import {
   osIntegrationDescription,
 } from '../contract/os-integration';
 import { isLibraryInstalled } from '../headsets/sdk-drivers';
-import { brandedAppNameForDisplay, dev } from '../start/installation';
+import { brandedAppNameForDisplay, dev, guest } from '../start/installation';
 import type { TranslationImpl } from '../texts';
 import type { WindowManagmentImpl } from '../windows/window-manager';
 import {
@@ -95,7 +95,8 @@ export class OsIntegrationImpl {
     screen.on('display-removed', screensChanged);
     powerMonitor.on('lock-screen', () => this.state.lock(true));
     powerMonitor.on('unlock-screen', () => this.state.lock(false));
-    void this.autostart.start(parts.firstRun);
+    // Guests come for one conversation.
+    void this.autostart.start(parts.firstRun.then((first) => first && !guest));
     void this.loadAppConfigJson();
   }
 

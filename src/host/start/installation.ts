@@ -19,7 +19,7 @@ if (!packedDistPath) throw new Error(`There is no user interface beside ${app.ge
 export const iconPath = join(packedDistPath, 'assets', 'branding', 'icon.png');
 
 /** Guests get an application of their own beside the usual one; only this very start tells whether it is theirs. */
-const guest = getCommandLineFlagValue(startArguments, '--guest', false);
+export const guest = getCommandLineFlagValue(startArguments, '--guest', false);
 const brandedAppNameForPath = guest ? `${edition.name} Guest` : edition.name;
 if (!dev) app.name = edition.name;
 if (guest) app.setPath('userData', `${app.getPath('userData')} Guest`);
