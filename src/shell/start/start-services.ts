@@ -43,6 +43,7 @@ import { DesktopShellFlags, MobileNativeHelper } from '#foundation/platform/shel
 import { HostProcessService, hostProcessDescription } from '#host/contract/host-process';
 import { WindowManagementService, windowManagementDescription } from '#host/contract/windows';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
+import { exchangedTexts } from '#ui/frame/contract/language';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { ZoomService } from '#ui/frame/contract/zoom';
 import { type PlacementTable, place, placeServices, startSeats } from '../contract/placement';
@@ -208,8 +209,9 @@ function createBrandingService(): CustomBrandingService {
     defaultUrl: followConfiguredServer(),
     pageOrigin: WindowHelper.inWindow('Browser') && !mobileNative ? location.origin : undefined,
   });
-  branding.onCustomBranding.on(({ i18n = {} }) => {
-    void texts.overrideTexts({ de: [i18n.de ?? {}], en: [i18n.en ?? {}] });
+  branding.onCustomBranding.on(async ({ i18n = {} }) => {
+    await texts.overrideTexts({ de: [i18n.de ?? {}], en: [i18n.en ?? {}] });
+    exchangedTexts.update((count) => count + 1);
   });
   return branding;
 }

@@ -1,9 +1,9 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
-import { UsedLanguage } from '#ui/frame/contract/language';
+import { exchangedTexts, UsedLanguage } from '#ui/frame/contract/language';
 
 /** The text for a key in a template: `{{ 'call.hold' | translate: name }}`. */
-@Pipe({ name: 'translate', pure: false }) // not pure, so that a switched language shows at once
+@Pipe({ name: 'translate', pure: false }) // not pure, so that other texts show at once
 export class TranslatePipe implements PipeTransform {
   private readonly texts = inject(TranslateService);
   private readonly language = inject(UsedLanguage);
@@ -12,7 +12,7 @@ export class TranslatePipe implements PipeTransform {
   private text = '';
 
   transform(key: string, ...args: readonly unknown[]): string {
-    const asked = [this.language(), key, ...args];
+    const asked = [this.language(), exchangedTexts(), key, ...args];
     if (asked.length !== this.last.length || asked.some((value, i) => value !== this.last[i])) {
       this.last = asked;
       this.text = this.texts.getTranslation(key, args);

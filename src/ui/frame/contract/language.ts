@@ -1,4 +1,4 @@
-import { InjectionToken, inject } from '@angular/core';
+import { InjectionToken, inject, signal } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import { dataEventToSignal } from './signals';
 
@@ -7,3 +7,6 @@ export const UsedLanguage = new InjectionToken('UsedLanguage', {
   providedIn: 'root',
   factory: () => dataEventToSignal(inject(TranslateService).onLanguageChange),
 });
+
+/** Counts how often texts gave way to others of the same language, such as a company's own words. */
+export const exchangedTexts = signal(0);

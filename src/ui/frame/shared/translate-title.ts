@@ -1,6 +1,6 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
-import { UsedLanguage } from '../contract/language';
+import { exchangedTexts, UsedLanguage } from '../contract/language';
 import type { TitleInfo } from '../contract/layout';
 
 /** What an app is called, in the user's language; several apps that share a place are named together. */
@@ -11,6 +11,7 @@ export class TranslateTitlePipe implements PipeTransform {
 
   transform(title: TitleInfo | readonly (TitleInfo | undefined)[] | undefined): string {
     this.language();
+    exchangedTexts();
     return [title]
       .flat()
       .flatMap((info) => (info?.key ? this.texts.getTranslation(info.key, info.args) : []))
