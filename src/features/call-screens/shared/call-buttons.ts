@@ -64,6 +64,8 @@ interface Situation extends ButtonSurroundings {
   readonly talks: boolean;
   /** It talks, and its line takes a moment. */
   readonly begins: boolean;
+  /** And it will do so in this client. */
+  readonly beginsHere: boolean;
   /** Nobody sees them while the call waits, and resuming brings them back. */
   readonly pictures: boolean;
 }
@@ -99,7 +101,11 @@ export const buttons = {
   },
   ToggleHold: {
     icon: 'hold',
-    offer: ({ begins, info, talks }) => [talks && (info.canHold || info.canUnhold), undefined, begins],
+    offer: ({ beginsHere, info, talks }) => [
+      talks && (info.canHold || info.canUnhold),
+      undefined,
+      beginsHere,
+    ],
     press: (call, { control }) => (call.callActionInfo.canUnhold ? control.unhold(call) : control.hold(call)),
   },
   // Near enough to be reached by a few keys.
@@ -114,19 +120,19 @@ export const buttons = {
   },
   Keypad: {
     icon: 'keypad',
-    offer: ({ begins, call, talks }) => [
+    offer: ({ beginsHere, call, talks }) => [
       talks && call.state === 'Open' && call.isWebRtcCall,
       undefined,
-      begins,
+      beginsHere,
     ],
     press: 'Keypad',
   },
   Camera: {
     icon: 'video',
-    offer: ({ begins, info, mediaTypes, pictures }) => [
+    offer: ({ beginsHere, info, mediaTypes, pictures }) => [
       pictures && (info.canEnableCamera || info.canDisableCamera),
       info.sendingVideo,
-      begins && pictures && !!mediaTypes?.includes('Video'),
+      beginsHere && pictures && !!mediaTypes?.includes('Video'),
     ],
     press: (call, { control }) =>
       call.sendingVideo
@@ -135,10 +141,10 @@ export const buttons = {
   },
   Screen: {
     icon: 'screen',
-    offer: ({ begins, info, mediaTypes, pictures }) => [
+    offer: ({ beginsHere, info, mediaTypes, pictures }) => [
       pictures && (info.canEnableScreenSharing || info.canDisableScreenSharing),
       info.sharingScreen,
-      begins && pictures && !!mediaTypes?.includes('Screen'),
+      beginsHere && pictures && !!mediaTypes?.includes('Screen'),
     ],
     press: (call, { control }) =>
       call.sharingScreen
@@ -247,9 +253,11 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
   const { device = 'WebRTC', isAnswering = false, showsPictures } = around;
   const rings = status === 'Connecting' && !isAnswering;
   const talks = !isFax(call);
-  const begins = talks && (isAnswering || (call.state === 'Open' && isWebRtcCall && !info.canHold));
+  const opensHere = call.state === 'Open' && isWebRtcCall && !info.canHold;
+  const beginsHere = talks && (opensHere || (isAnswering && device === 'WebRTC'));
+  const begins = beginsHere || (talks && isAnswering);
   const pictures = talks && showsPictures && call.state !== 'Hold';
-  const situation = { ...around, call, info, rings, talks, begins, pictures };
+  const situation = { ...around, call, info, rings, talks, begins, beginsHere, pictures };
   return order.flatMap((type) => {
     const { icon, activeIcon = icon, offer }: CallButton = buttons[type];
     const [offered, active, comes] = offer(situation);

@@ -102,6 +102,12 @@ describe('a card', () => {
       'MuteLocal- ToggleHold- Forward- Keypad- Camera- Sound-',
     ],
     [
+      'was just answered, and opens at the desk phone',
+      call(ringing, { canForward: true }),
+      { isAnswering: true, mediaTypes: ['Audio', 'Video'], device: 'Phone' },
+      'MuteLocal- Forward- Sound-',
+    ],
+    [
       'has just begun, and can send no pictures',
       call(here, { canForward: true }),
       { mediaTypes: ['Audio'] },
