@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { effect, Injectable, inject, signal } from '@angular/core';
 import { type Call, callType } from '#features/calls/contract/call-model';
 import { backAfterMsecs } from '#features/calls/contract/calls';
 import { CallPlaces } from './call-places';
@@ -18,6 +18,14 @@ interface Transfer {
 export class CallTransfers {
   private readonly places = inject(CallPlaces);
   private readonly transfers = signal<readonly Transfer[]>([]);
+
+  constructor() {
+    // The call that tells of it is forgotten soon.
+    effect(() => {
+      const refused = this.transfers().filter((transfer) => this.isRefused(transfer));
+      if (refused.length) this.transfers.update((all) => all.filter((one) => !refused.includes(one)));
+    });
+  }
 
   forwarded(call: Call, to: string): void {
     const transfer = { callId: call.callId, from: callName(call), to, since: Date.now() };
@@ -53,6 +61,11 @@ export class CallTransfers {
 
   private add(transfer: Transfer): void {
     this.transfers.update((all) => [...all.filter(({ callId }) => callId !== transfer.callId), transfer]);
+  }
+
+  private isRefused(transfer: Transfer): boolean {
+    const target = transfer.connects ? undefined : this.callToTarget(transfer);
+    return target?.state === 'Ended' && !wentOn(target);
   }
 
   /** Some servers ring the new one in the user's name. */
