@@ -1,9 +1,11 @@
 import { describe, expect, it, vi } from 'vitest';
 import { ChatMessageEmbed } from '#api/messages/chat-messages';
 import { SimulatedClock } from '#api/transport/testing';
+import { PromiseHelper } from '#foundation/contract/promises';
 import { type CompletedUpload } from '#ui/frame/contract/upload';
 import type { OutgoingMessage } from '../contract/chat';
 import type { ChatDraft } from '../contract/draft';
+import { OptionList } from './option-list';
 import { findOptionType, type MessageBoxOptionType } from './options';
 import { pastedInPhone } from './pasted';
 import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
@@ -69,6 +71,17 @@ describe('lists that open while somebody types', () => {
     expect(typed?.type.trigger).toBe(trigger);
     if (trigger) expect(typed).toMatchObject({ searchTerm, replacedCharacters });
   });
+});
+
+it('whoever is quicker than a list still gets what it offers', async () => {
+  const list = new OptionList();
+  const find = async () => {
+    await PromiseHelper.delay(20);
+    return { options: [{ id: '💌', emoji: '💌' }], focusFirst: true };
+  };
+  list.update([{ trigger: ':', find, toNode: () => undefined }], 'Für dich :herz');
+  await list.settled();
+  expect(list.take()?.option.emoji).toBe('💌');
 });
 
 it('tells once that somebody writes, pauses and stops', async () => {

@@ -1,5 +1,6 @@
 import { computed, signal } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import { findOptionType, type MessageBoxOption, type MessageBoxOptionType, type Typed } from './options';
 
 interface Shown extends Typed {
@@ -7,6 +8,8 @@ interface Shown extends Typed {
 }
 
 const log = getLogger('MessageBoxOptions');
+/** Nobody waits any longer for a message to go out. */
+const patienceMsecs = 1000;
 
 /** The list that is open beside the cursor, and which of its entries Enter would take. */
 export class OptionList {
@@ -17,9 +20,19 @@ export class OptionList {
   readonly horizontal = computed(() => !!this.shown()?.type.horizontal);
   /** Answers can overtake each other. */
   private lastLookup = 0;
+  private lookup: Promise<void> = Promise.resolve();
 
   /** Shows what fits the text before the cursor. */
-  async update(types: readonly MessageBoxOptionType[], before: string): Promise<void> {
+  update(types: readonly MessageBoxOptionType[], before: string): void {
+    this.lookup = this.find(types, before);
+  }
+
+  /** It is known whether there is anything to choose. */
+  async settled(): Promise<void> {
+    await PromiseHelper.timeoutPromise(this.lookup, patienceMsecs).catch(() => {});
+  }
+
+  private async find(types: readonly MessageBoxOptionType[], before: string): Promise<void> {
     const lookup = ++this.lastLookup;
     const typed = findOptionType(types, before);
     if (!typed) {

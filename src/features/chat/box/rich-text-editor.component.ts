@@ -227,7 +227,7 @@ export class RichTextEditorComponent implements MessageBox {
       this.change({ editorInnerHTML: this.htmlToKeep() });
       this.typing.typed(editor.hasContent);
     }
-    if (typed || this.list.visible()) void this.list.update(this.optionTypes(), editor.textBeforeCursor);
+    if (typed || this.list.visible()) this.list.update(this.optionTypes(), editor.textBeforeCursor);
   }
 
   private htmlToKeep(): string | undefined {
@@ -237,7 +237,7 @@ export class RichTextEditorComponent implements MessageBox {
 
   private onKeyDown(event: KeyboardEvent): boolean {
     if (event.isComposing) return false;
-    const handled = this.list.visible() ? this.onKeyInList(event) : this.onKeyInText(event);
+    const handled = (this.list.visible() && this.onKeyInList(event)) || this.onKeyInText(event);
     if (handled) event.stopPropagation();
     return handled;
   }
@@ -279,8 +279,15 @@ export class RichTextEditorComponent implements MessageBox {
   /** A keyboard on the screen has no second key for a new line. */
   private onEnter({ shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
     if (shiftKey || (this.touch() && !ctrlKey && !metaKey)) this.editor().breakLine();
-    else void this.submitEditorContent();
+    else void this.chooseOrSubmit();
     return true;
+  }
+
+  /** Whoever is quicker than the list means what it is about to offer. */
+  private async chooseOrSubmit(): Promise<void> {
+    await this.list.settled();
+    if (this.list.focusedIndex() >= 0) this.choose();
+    else await this.submitEditorContent();
   }
 
   protected choose(index?: number): void {
