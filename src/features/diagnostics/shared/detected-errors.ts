@@ -8,6 +8,9 @@ export const detectedErrors = signal<ReadonlySet<DetectedError>>(new Set());
 /** A value that changed while it was being drawn; only development builds look for that. */
 const isChangeDetectionError = (error: unknown) => /NG0?100\b/.test(String(error));
 
+/** A part that could not be fetched: no report helps against a lost connection. */
+const isLoadingError = (error: unknown) => /NG0?750\b/.test(String(error));
+
 export function forgetErrors(): void {
   detectedErrors.set(new Set());
 }
@@ -16,6 +19,7 @@ export function forgetErrors(): void {
 export class DetectingErrorHandler extends ErrorHandler {
   override handleError(error: unknown): void {
     super.handleError(error);
+    if (isLoadingError(error)) return;
     const kind = isChangeDetectionError(error) ? 'changeDetection' : 'any';
     // The error may come out of the very drawing that would show it.
     queueMicrotask(() => detectedErrors.update((before) => new Set(before).add(kind)));

@@ -24,9 +24,11 @@ it('offers a report after an error, until it was opened', async () => {
   });
   const fixture = TestBed.createComponent(ErrorReportIndicatorComponent);
   const button = () => (fixture.nativeElement as HTMLElement).querySelector('button');
+  const errors = TestBed.inject(ErrorHandler);
+  errors.handleError(new Error('NG0750'));
   await fixture.whenStable();
   expect(button()).toBeNull();
-  TestBed.inject(ErrorHandler).handleError(new Error('Broken'));
+  errors.handleError(new Error('Broken'));
   (await vi.waitUntil(button)).click();
   expect(openErrorReportPage).toHaveBeenCalledOnce();
   await vi.waitFor(() => expect(button()).toBeNull());
