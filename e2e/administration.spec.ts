@@ -50,6 +50,16 @@ it.runIf(ownServer)(
   },
 );
 
+it.runIf(ownServer)('the lists of a form open entries of different kinds one after the other', async () => {
+  const page = await app.open({ user: administrator }, '?app=UserApp');
+  await page.getByRole('row', { name: 'Jonas Keller' }).click();
+  await page.getByRole('tab', { name: 'Telefonie' }).click();
+  await page.getByRole('row', { name: 'Tischtelefon Jonas Keller' }).click();
+  await page.getByRole('dialog', { name: 'Tischtelefon Jonas Keller' }).getByText('Domäne').waitFor();
+  await page.getByRole('row', { name: 'Jonas Keller 141' }).click();
+  await page.getByRole('tab', { name: 'Klingeln' }).waitFor();
+});
+
 it.runIf(ownServer)('the password of an app key is shown this once', async () => {
   const page = await app.open({ user: administrator }, '?app=UserAppKeyApp');
   await page.getByRole('row', { name: 'Kalender' }).click();

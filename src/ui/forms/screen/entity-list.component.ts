@@ -2,6 +2,7 @@ import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   computed,
+  DestroyRef,
   ElementRef,
   effect,
   Injector,
@@ -138,9 +139,11 @@ export class EntityListComponent {
     const { formMode, selectedIds } = this.inPlace()?.listDetailSettings ?? {};
     return formMode === 'Create' ? undefined : selectedIds?.[0];
   });
+  /** A form can hold several lists, each of which opens a form of its own. */
+  private readonly formId = this.app.inlineApp ? `details-${this.app.appId}` : 'details';
   private readonly details = computed(
     () =>
-      (this.formInPlace() ?? this.app.getAssociateAppRef('details')) as
+      (this.formInPlace() ?? this.app.getAssociateAppRef(this.formId)) as
         | AppRef<EntityAppSettings, EntityAppComponent>
         | undefined,
   );
@@ -197,9 +200,11 @@ export class EntityListComponent {
       this.hurries.set(undefined);
       if (hurries === term) untracked(() => this.chooseFound());
     });
-    // The form around this list has to wait for the form of an entry.
-    if (this.app.inlineApp)
+    if (this.app.inlineApp) {
+      // The form around this list has to wait for the form of an entry.
       effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
+      inject(DestroyRef).onDestroy(() => this.details()?.close());
+    }
     // A row is open for the time of a change.
     effect(() => {
       const { formMode } = this.details()?.appSettings().listDetailSettings ?? {};
@@ -394,8 +399,8 @@ export class EntityListComponent {
       open.appSettings.set(settings);
       open.focus();
     } else if (this.app.inlineApp) {
-      await this.app.openAssociatePopup(this.app.elementRef, 'details', this.context.type, settings);
-    } else await this.app.openAssociateApp('Center', 'details', this.context.type, settings);
+      await this.app.openAssociatePopup(this.app.elementRef, this.formId, this.context.type, settings);
+    } else await this.app.openAssociateApp('Center', this.formId, this.context.type, settings);
   }
 
   private async mayLeave(): Promise<boolean> {
