@@ -40,6 +40,7 @@ class SampleDashboard
   readonly stats = signal<DashboardStats>({
     routes: new Map([[1, sampleRoutes(this.lines, this.now)]]),
     agents: new Map([[1, samplePeople(this.people, this.caller, this.now)]]),
+    incomplete: false,
   });
 
   readonly viewOf: DashboardState['viewOf'] = (type, id) => viewOf(undefined, type, id) as never;

@@ -159,6 +159,15 @@ it('appears with its figures, and finds the results of what it had counted', () 
   ]);
 });
 
+it('says after a while that figures are missing, until they come', () => {
+  const running = service.subscribe(config({ type: 'Summary', routeIds: [5] }));
+  vi.advanceTimersByTime(3000);
+  expect(running.stats.value).toMatchObject({ incomplete: true });
+  recent.say('LastTargetRoute 5', VoipCallRecentStats.of({}));
+  vi.advanceTimersByTime(500);
+  expect(running.stats.value).toMatchObject({ incomplete: false });
+});
+
 it('names hundreds of ids in one request, and asks anew at midnight', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-05-06T22:00Z') });
   const asked: VoipCallRecentStatsRequest[] = [];

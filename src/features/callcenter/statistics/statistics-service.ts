@@ -32,6 +32,8 @@ export interface StatisticsSources {
 export interface DashboardStats {
   readonly routes: ReadonlyMap<number, readonly RouteStats[]>;
   readonly agents: ReadonlyMap<number, readonly AgentStats[]>;
+  /** Some lines have no figures yet, and zeros in their place. */
+  readonly incomplete: boolean;
 }
 
 export interface RunningStatistics {
@@ -62,8 +64,9 @@ class DashboardStatistics implements RunningStatistics {
   private readonly agents: Entries<AgentStats> = new Map();
   private readonly changedItems = new Set<number>();
   private readonly linesWithNews = new Set<number>();
-  /** Zeros in their place would be wrong, so the dashboard appears with the last of them. */
+  /** For a moment, the dashboard waits for the last of them. */
   private readonly missingFigures = new Set<string>();
+  private isPatient = true;
   /** A message often brings news of many people, which are shown together. */
   private readonly news = new EventDispatcher({ triggerMode: 'Collapse' });
   private readonly people = new Map<number, AgentState>();
@@ -76,7 +79,7 @@ class DashboardStatistics implements RunningStatistics {
   ) {
     this.running.add(this.news.rateLimited(readingPaceMsecs, () => this.publish()));
     const patience = setTimeout(() => {
-      this.missingFigures.clear();
+      this.isPatient = false;
       this.publish();
     }, patienceMsecs);
     this.running.add(() => clearTimeout(patience));
@@ -222,16 +225,18 @@ class DashboardStatistics implements RunningStatistics {
   }
 
   private publish(): void {
-    if (this.missingFigures.size) return;
+    const incomplete = this.missingFigures.size > 0;
+    if (incomplete && this.isPatient) return;
     for (const routeId of this.linesWithNews) this.countLiveCalls(routeId);
     this.linesWithNews.clear();
-    if (!this.changedItems.size && this.stats.value) return;
+    if (!this.changedItems.size && this.stats.value?.incomplete === incomplete) return;
     const changed = new Set(this.changedItems);
     this.changedItems.clear();
     const { routes = [], agents = [] } = this.stats.value ?? {};
     this.stats.trigger({
       routes: new Map([...routes, ...listsOf(this.routes, changed)]),
       agents: new Map([...agents, ...listsOf(this.agents, changed)]),
+      incomplete,
     });
   }
 }
