@@ -1,6 +1,8 @@
-import { Component, computed, effect, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 import { systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { TranslateService } from '#foundation/contract/texts';
+import { LogoutService } from '#host/contract/logout';
 import type { AppNotification } from '#ui/frame/contract/notification';
 import { type Card, withHeld } from '../area/cards';
 import { NotificationComponent } from '../area/notification.component';
@@ -54,6 +56,13 @@ export class NotificationToastsComponent {
         const keys = kept().map(({ key }) => key);
         kept.set(cards.filter(({ key }) => keys.includes(key)));
       }
+    });
+    const logout = inject(LogoutService, { optional: true });
+    const texts = inject(TranslateService);
+    const hasAnswer = computed(() => this.answered().length > 0);
+    effect((onCleanup) => {
+      if (logout && hasAnswer())
+        onCleanup(logout.preventLogout(texts.getTranslation('logoutConfirmation.answer')));
     });
     const read = messageReader();
     effect((onCleanup) => {
