@@ -44,6 +44,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
           <call-display
             cdkDrag
             [cdkDragData]="call"
+            [cdkDragStartDelay]="dragDelay"
             [cdkDragDisabled]="disabled() || call.status !== 'Open'"
             [call]="call"
             [floating]="floating()"
@@ -97,6 +98,8 @@ export class DraggableCallsComponent {
 
   protected readonly places = inject(CallPlaces);
   private readonly app = inject(AppRef);
+  /** A finger that moves at once scrolls. */
+  protected readonly dragDelay = { touch: 300, mouse: 0 };
   protected readonly dragged = signal<Call | undefined>(undefined);
 
   /** Whether the dragged call may be let go here. */

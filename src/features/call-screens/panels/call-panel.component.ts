@@ -1,4 +1,13 @@
-import { Component, computed, ElementRef, effect, inject, input, untracked } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  effect,
+  inject,
+  input,
+  untracked,
+} from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -55,6 +64,10 @@ export class CallPanelComponent {
       untracked(() => this.places.closeUseless(call));
     });
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // In a low window, the card has to scroll to it.
+    afterRenderEffect(() => {
+      if (this.panel()) element.scrollIntoView({ block: 'nearest' });
+    });
     const [selectables, appRef] = [inject(InputSelectableService), inject(AppRef)];
     effect((onCleanup) => {
       if (!takesText(this.panel())) return;
