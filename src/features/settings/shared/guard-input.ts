@@ -11,5 +11,6 @@ export function guardInput(isUnsaved: Signal<boolean>): void {
   const form = inject(FormStateDirective, { optional: true });
   const tab = inject(FormTabDirective, { optional: true });
   if (page) inject(DestroyRef).onDestroy(page.stayOpenWhile(isUnsaved));
-  else if (form) effect((onCleanup) => onCleanup(form.state().guard({ tab: tab?.name() ?? '', isUnsaved })));
+  else if (form)
+    effect((onCleanup) => onCleanup(form.state().addDraft({ tab: tab?.name() ?? '', isUnsaved })));
 }

@@ -66,7 +66,7 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
             } @else if ((isOpen || form().draftTabs().has(panel.key)) && entry.sub; as sub) {
               @if (form().mode() !== 'Create') {
                 <inline-app class="sub" [appType]="sub.list" [appSettings]="settingsOf(sub)"
-                  (onAppInitialized)="guard($event, panel.key)"
+                  (onAppInitialized)="addDraft($event, panel.key)"
                 />
               }
             }
@@ -155,8 +155,8 @@ export class EntityFieldsComponent {
     sign?.closest('.field, .setting')?.scrollIntoView?.({ block: 'center' });
   }
 
-  protected guard(list: AppRef, tab: string): void {
-    list.onClose(this.form().guard({ tab, isUnsaved: list.closeProhibited }));
+  protected addDraft(list: AppRef, tab: string): void {
+    list.onClose(this.form().addDraft({ tab, isUnsaved: list.closeProhibited }));
   }
 
   protected settingsOf({ filter, hideCreate, pageSize = 10 }: SubList): EntityAppSettings {

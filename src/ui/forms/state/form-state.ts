@@ -57,7 +57,7 @@ export interface FormChanges<T> {
   readonly fieldHints?: Map<string, DaoUpdateFieldHint>;
 }
 
-/** What is written in a form and not saved with it. */
+/** What is written in a form and has a button of its own to save it, such as an entry of a list. */
 export interface FormDraft {
   readonly tab: string;
   readonly isUnsaved: Signal<boolean>;
@@ -93,13 +93,13 @@ export class FormState<T extends object = object> {
   readonly showsOne = computed(() => this.mode() === 'View' && !this.multiselect());
   readonly processing = signal(false);
   private readonly drafts = signal<ReadonlySet<FormDraft>>(new Set());
-  /** The tabs on which something is written that is saved by itself, such as an entry of a list. */
+  /** The tabs on which one of them is unsaved. */
   readonly draftTabs = computed(
     (): ReadonlySet<string> =>
       new Set([...this.drafts()].flatMap(({ tab, isUnsaved }) => (isUnsaved() ? tab : []))),
   );
   private readonly awaited = signal<ReadonlySet<() => void>>(new Set());
-  /** For what becomes the value of a field; nothing is saved without it. */
+  /** For what is to become the value of a field; nothing is saved without it. */
   readonly waits = computed(() => this.awaited().size > 0);
   /** From then on, every field shows what is wrong with it. */
   readonly submitAttempt = signal(false);
@@ -315,8 +315,8 @@ export class FormState<T extends object = object> {
     return () => this.shown.update((shown) => new Set([...shown].filter((others) => others !== places)));
   }
 
-  /** Nothing that is not saved yet goes with the form or its tab, until the answer is called. */
-  guard(draft: FormDraft): Remover {
+  /** While it is unsaved, its tab stays, and nobody leaves the form by the way. The answer takes it out again. */
+  addDraft(draft: FormDraft): Remover {
     this.drafts.update((drafts) => new Set(drafts).add(draft));
     return () => this.drafts.update((drafts) => new Set([...drafts].filter((other) => other !== draft)));
   }
