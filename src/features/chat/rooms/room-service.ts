@@ -79,7 +79,11 @@ export class RoomServiceImpl extends RoomService {
       for (const jid of this.presences.keys()) this.changePresence(jid, change);
     };
     this.removers = [
-      login.user.on((user) => this.userDomain.triggerIfChanged(JidHelper.getDomain(user?.userChatId))),
+      login.user.on((user) => {
+        this.userDomain.triggerIfChanged(JidHelper.getDomain(user?.userChatId));
+        // Somebody who only phones never gets a list of rooms.
+        if (user && !user.userChatId) this.updateRooms(new Map());
+      }),
       chat.onChatRooms.on((rooms) => this.updateRooms(rooms)),
       chat.onRecentMessages.on(({ room }) => setAll(({ jid }) => ({ lastMessage: room.get(jid) }))),
       chat.onChatRoomUserConfig.on((configs) =>

@@ -27,6 +27,7 @@ function setUp() {
     onUnreadMessagesChange: new EventDispatcher<string>(),
   };
   const requested: string[] = [];
+  const user = new DataEventDispatcher({ userChatId: me });
   const rooms = new RoomServiceImpl({
     clock,
     chat: {
@@ -34,7 +35,7 @@ function setUp() {
       getNumberOfUnreadMessages: async () => 2,
       requestRoomRecents: (jids: string[]) => void requested.push(...jids),
     } as never,
-    login: { user: new DataEventDispatcher({ userChatId: me }) },
+    login: { user },
     store: {
       dataEvent: ({ defaultValue }) =>
         Object.assign(new DataEventDispatcher(defaultValue), { destroy: () => {} }) as never,
@@ -64,7 +65,7 @@ function setUp() {
         status: PresencePresenceStatus.of({ online: true }),
       }),
     ]);
-  return { clock, rooms, events, enter, requested };
+  return { clock, rooms, events, enter, requested, user };
 }
 
 describe('a room', () => {
@@ -130,6 +131,12 @@ describe('a room', () => {
     await clock.pass(5);
     expect(told).toEqual([true, false]);
   });
+});
+
+it('nobody who only phones waits for rooms', () => {
+  const { rooms, user } = setUp();
+  user.trigger({ userChatId: '' });
+  expect(rooms.onRoomList.value).toEqual({ rooms: [], groups: [] });
 });
 
 it('finds rooms with the groups that they are in', async () => {

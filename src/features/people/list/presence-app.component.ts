@@ -21,6 +21,7 @@ import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
+import { WaitingRowsComponent } from '../waiting-rows.component';
 import { PresenceGroupHeadComponent } from './group-head.component';
 import { NoContactsComponent } from './no-contacts.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
@@ -57,6 +58,7 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
     SideBarContentDirective,
     TranslatePipe,
     VirtualListComponent,
+    WaitingRowsComponent,
   ],
   templateUrl: './presence-app.component.html',
 })

@@ -21,6 +21,7 @@ import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
 import { presenceSignOf, routeSignOf } from '../shared/presence-sign';
 import { describePresence, describeRoute } from '../shared/presence-text';
+import { WaitingRowsComponent } from '../waiting-rows.component';
 import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import { PresenceGroupHeadComponent } from './group-head.component';
@@ -78,6 +79,7 @@ const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonl
     TooltipDirective,
     TranslatePipe,
     VirtualListComponent,
+    WaitingRowsComponent,
   ],
   templateUrl: './presence-list.component.html',
   styleUrl: './presence-list.component.css',

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, DestroyRef, ElementRef, inject } from '@angular/core';
 import { callTime } from '#features/call-screens/shared/call-state';
 import { secondsTick } from '#features/call-screens/shared/seconds-tick';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
@@ -18,6 +18,7 @@ import { StatusSettingComponent } from '#features/settings/shared/status-setting
 import { WorkStatusComponent } from '#features/settings/shared/work-status.component';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { TourService } from '#features/tour/contract/tour';
+import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -128,6 +129,18 @@ export class PhoneStatusPanelComponent {
 
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
+    if (!this.app.inlineApp) this.takeWords();
+  }
+
+  /** Whoever has chosen a status goes on to say why. */
+  private takeWords(): void {
+    const panel = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const selectInputField = () => {
+      const chosen = document.activeElement?.closest('option-select') ?? panel;
+      chosen.querySelector('input')?.focus();
+    };
+    const field = { appRef: this.app, globalPriority: 0, isOpened: true, selectInputField };
+    inject(DestroyRef).onDestroy(inject(InputSelectableService).register(field));
   }
 
   protected explain(): void {

@@ -20,6 +20,7 @@ import { type RecentRow, type Row, recentRow, rowHeights } from '../list/presenc
 import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
+import { WaitingRowsComponent } from '../waiting-rows.component';
 import { type RoomRow, RoomRowComponent, roomRow } from './room-row.component';
 
 const collapsedGroups: StoredSettingInfo<readonly string[]> = {
@@ -66,6 +67,7 @@ const fewRooms = 5;
     SideBarContentDirective,
     TranslatePipe,
     VirtualListComponent,
+    WaitingRowsComponent,
   ],
   templateUrl: './rooms-app.component.html',
 })
