@@ -12,19 +12,27 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-function setUp(inApiWindow: boolean) {
+function setUp(inApiWindow: boolean, canReload = true) {
   const texts = { usedLanguage: 'de', onLanguageChange: new DataEventDispatcher<Language>() };
   const reload = new ReloadHelperService();
   const confirmLogoutOrClose = vi.fn(async () => true);
   TestBed.configureTestingModule({ providers: [{ provide: ReloadHelperService, useValue: reload }] });
   TestBed.runInInjectionContext(() =>
-    followLanguage(texts as unknown as TranslateService, { confirmLogoutOrClose }, inApiWindow),
+    followLanguage(
+      texts as unknown as TranslateService,
+      { confirmLogoutOrClose },
+      inApiWindow,
+      async () => canReload,
+    ),
   );
   return { texts: texts as typeof texts & Pick<TranslateService, 'languageSwitchConfirmation'>, reload };
 }
 
-it('asks where the language is chosen, and not once more where that only arrives', () => {
-  expect(setUp(false).texts.languageSwitchConfirmation).toBeDefined();
+it('asks where the language is chosen, and not once more where that only arrives', async () => {
+  expect(await setUp(false).texts.languageSwitchConfirmation?.('en')).toBe(true);
+  TestBed.resetTestingModule();
+  // The page would be gone.
+  expect(await setUp(false, false).texts.languageSwitchConfirmation?.('en')).toBe(false);
   TestBed.resetTestingModule();
   expect(setUp(true).texts.languageSwitchConfirmation).toBeUndefined();
 });

@@ -8,18 +8,24 @@ import { onPageEnd } from './page-end';
 /** What is said at the end of a call has to reach the window with the connection. */
 const farewellMsecs = 100;
 
-/** A switch of the language begins the windows anew, so it must not cost a call or an upload. */
+/**
+ * A switch of the language begins the windows anew, so it must not cost a call, an upload or, where the server is out of
+ * reach, the window itself.
+ */
 export function followLanguage(
   texts: TranslateService,
   logout: Pick<LogoutService, 'confirmLogoutOrClose'> | null,
   inApiWindow: boolean,
+  canReload: () => Promise<boolean>,
 ): void {
   const reload = inject(ReloadHelperService);
   const ends = inject(DestroyRef);
   const { usedLanguage } = texts;
   // The Api window only follows the others, where the user has been asked already.
   const guard = inApiWindow ? null : logout;
-  texts.languageSwitchConfirmation = guard ? () => guard.confirmLogoutOrClose('LanguageSwitch') : undefined;
+  texts.languageSwitchConfirmation = guard
+    ? async () => (await canReload()) && guard.confirmLogoutOrClose('LanguageSwitch')
+    : undefined;
   ends.onDestroy(() => {
     texts.languageSwitchConfirmation = undefined;
   });

@@ -25,7 +25,8 @@ import { systemClock } from '#foundation/clock';
 import { PlatformInfo } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
-import type { AppWindow } from '#foundation/contract/windows';
+import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
+import { MobileNativeHelper } from '#foundation/platform/shell';
 import { LogoutService } from '#host/contract/logout';
 import { OsIntegrationService } from '#host/contract/os-integration';
 import { WindowManagementService } from '#host/contract/windows';
@@ -42,6 +43,7 @@ import { registerZoomKeys } from '../root/zoom-keys';
 import { startDesktopSession } from './desktop-session';
 import { followLanguage } from './language-switch';
 import { MemoryWatcherService } from './memory-watcher';
+import { isServerThere } from './server-there';
 
 const log = getLogger('Session');
 
@@ -61,7 +63,12 @@ const selfActing = [
 export function startSession(window: AppWindow): void {
   const inWindow = (...types: readonly AppWindow[]) => types.includes(window);
   for (const service of selfActing) inject(service as never, { optional: true });
-  followLanguage(inject(TranslateService), inject(LogoutService, { optional: true }), inWindow('Api'));
+  followLanguage(
+    inject(TranslateService),
+    inject(LogoutService, { optional: true }),
+    inWindow('Api'),
+    pageComesBack(),
+  );
   registerCallKeys();
   registerZoomKeys();
   watchResponsiveness();
@@ -89,6 +96,17 @@ export function startSession(window: AppWindow): void {
     inject(DestroyRef).onDestroy(checkScreenSharing(host, notifications, wanted, systemClock, help));
   }
   if (inWindow('Api')) startDesktopSession(notifications);
+}
+
+/** Installed pages always do. */
+function pageComesBack(): () => Promise<boolean> {
+  const [api, notifications] = [inject(ApiClientService), inject(NotificationService)];
+  if (!WindowHelper.inWindow('Browser') || MobileNativeHelper.mobileNative) return async () => true;
+  return async () => {
+    const comesBack = await isServerThere(api);
+    if (!comesBack) notifications.publishInfo([{ key: 'connection.offline' }]);
+    return comesBack;
+  };
 }
 
 /** Such as the caller's record in another program. */

@@ -2,14 +2,14 @@ import { DestroyRef, inject } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import type { LayoutManagerImpl } from '../layout/layout-manager';
+import { isServerThere } from '../start/server-there';
 
 /** A window that stays open while the server is updated can no longer fetch what it has not shown yet. */
 export function tellOfMissingParts(layout: LayoutManagerImpl): void {
   const notifications = inject(NotificationService);
   const api = inject(ApiClientService);
   const stop = layout.events.onPartMissing.on(async () => {
-    // Nobody may have noticed yet that the line is broken.
-    const online = navigator.onLine && (await api.forceRecheck());
+    const online = await isServerThere(api);
     notifications.publishNotification({
       id: 'missing-part',
       type: 'Warn',
