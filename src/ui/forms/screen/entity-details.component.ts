@@ -45,6 +45,8 @@ import { formClasses, formSource } from './sources';
     .body { overflow: auto; padding: var(--space-4); }
     footer { padding: var(--space-3) var(--space-4); border-top: 1px solid var(--border); flex-wrap: wrap; }
     footer:not(:has(button)) { display: none; }
+    /* Only where the server takes its time. */
+    .spinner { --icon: 1rem; animation: spin 0.8s linear infinite, appear 180ms 1s backwards; }
     entity-list-display { flex-wrap: wrap; margin-bottom: var(--space-4); }
   `,
 })
