@@ -39,8 +39,14 @@ export class DashboardState {
     if (wanted) return configs?.find(({ id }) => id === wanted);
     return configs?.find(({ id }) => id === this.remembered()) ?? configs?.[0];
   });
-  /** Nothing until there are figures. */
-  readonly stats = signal<DashboardStats | undefined>(undefined);
+  private readonly latest = signal<{ readonly configId: number; readonly stats: DashboardStats } | undefined>(
+    undefined,
+  );
+  /** Nothing until there are figures. While a dashboard that was changed gets new ones, its boxes stay. */
+  readonly stats = computed(() => {
+    const latest = this.latest();
+    return latest?.configId === this.selectedConfig()?.id ? latest?.stats : undefined;
+  });
 
   constructor() {
     const ends = inject(DestroyRef);
@@ -49,11 +55,8 @@ export class DashboardState {
     const statistics = inject(CallCenterStatisticsService);
     effect((onCleanup) => {
       const config = this.selectedConfig();
-      const running = config && untracked(() => this.follow(statistics.subscribe(config)));
-      onCleanup(() => {
-        running?.end();
-        this.stats.set(undefined);
-      });
+      const running = config && untracked(() => this.follow(config.id, statistics.subscribe(config)));
+      onCleanup(() => running?.end());
     });
   }
 
@@ -77,8 +80,8 @@ export class DashboardState {
       .catch((error) => this.notifications.publishError(error, { key: 'generic.save.fail' }));
   }
 
-  private follow(running: RunningStatistics): { end(): void } {
-    const stop = running.stats.on((stats) => this.stats.set(stats));
+  private follow(configId: number, running: RunningStatistics): { end(): void } {
+    const stop = running.stats.on((stats) => this.latest.set({ configId, stats }));
     return {
       end: () => {
         stop();
