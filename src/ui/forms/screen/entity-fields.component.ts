@@ -10,7 +10,6 @@ import {
   input,
   model,
   runInInjectionContext,
-  signal,
   type Type,
 } from '@angular/core';
 import { EqualityHelper } from '#foundation/contract/equality';
