@@ -66,6 +66,7 @@ interface RoomNotificationStyles {
     :host { display: grid; gap: var(--space-3); padding: var(--space-4); }
     header { display: grid; justify-items: center; gap: var(--space-2); text-align: center; }
     .line { flex-wrap: wrap; justify-content: center; }
+    .error { flex-basis: 100%; }
   `,
 })
 export class RoomPopupComponent {

@@ -55,7 +55,7 @@ const phonesOf = ({ bookableDevices = [], bookedDevices = [] }: TeamInfo): reado
       />
     }
   `,
-  styles: '.stack { --gap: var(--space-1); } .error { color: var(--danger); }',
+  styles: '.stack { --gap: var(--space-1); }',
 })
 class TeamBookingLineComponent {
   readonly team = input.required<TeamInfo>();
