@@ -1,5 +1,6 @@
-import { Component, inject } from '@angular/core';
-import { AppRef } from '#ui/frame/contract/layout';
+import { Component, ElementRef, inject, viewChild } from '@angular/core';
+import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import { DialCardViewComponent } from './dial-card-view.component';
 
@@ -16,15 +17,21 @@ import { DialCardViewComponent } from './dial-card-view.component';
     />
   `,
 })
-export class DialCardComponent {
+export class DialCardComponent implements AppHooks {
   protected readonly app = inject<AppRef<VcardPhoneNumber>>(AppRef);
+  private readonly card = viewChild.required(DialCardViewComponent);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
     this.app.setLayoutingPreferences({
       sizes: [{ width: 320 }],
       // Beside a list, so that its other rows stay in reach.
       preferPopupPlacement: ['RightBelow', 'RightAbove', 'BottomLeftAligned', 'TopLeftAligned', 'LeftBelow'],
-      preventAppFocus: !this.app.appSettings().options?.autoFocus,
     });
+  }
+
+  focus(): void {
+    if (this.app.appSettings().options?.autoFocus === 'DialoutButton') this.card().focus();
+    else FocusHelper.focusWithinNodes(this.element);
   }
 }

@@ -139,7 +139,6 @@ export class RoomPopupComponent {
       sizes: [{ width: 350 }],
       forcePopupFullscreen: true,
       preferPopupPlacement: ['RightBelow', 'RightAbove', 'BottomLeftAligned', 'TopLeftAligned'],
-      preventAppFocus: true,
     });
     effect(() => {
       this.room();
