@@ -80,7 +80,8 @@ import { KeepsHeightDirective } from './keeps-height.directive';
     /* Without room for all, whoever calls stays in sight: first the cards give back what they don't need … */
     :host(.over) .cdk-drop-list { flex-basis: var(--kept); flex-shrink: 1000; min-height: auto; }
     /* … and a talk, or what is open with a call, scrolls in its own card. */
-    :host(.over) .cdk-drop-list:is(.open, :has(> .is-active)) { display: grid; grid: minmax(0, auto) / 100%; flex: 0 1 auto; min-height: 7.5rem; }
+    :host(.over) .cdk-drop-list:is(.open, :has(> .is-active)) { display: grid; grid: minmax(0, auto) / 100%; flex: 0 1 auto; min-height: 5.5rem; }
+    :host(.over) .cdk-drop-list.open { min-height: 11rem; }
     :host(.over) .cdk-drop-list:is(.open, :has(> .is-active))::before { content: ""; grid-area: 1 / 1; height: var(--kept); max-height: 100%; }
     :host(.over) .cdk-drop-list > * { grid-area: 1 / 1; align-self: start; max-height: 100%; overflow-y: auto; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
