@@ -50,6 +50,13 @@ it('finds by typing and chooses with the keyboard', async () => {
   expect([form.person(), field().value, options()]).toEqual([154, 'Clara Nguyen', []]);
 });
 
+it('opens at what was chosen, so that a click and Enter change nothing', async () => {
+  fireEvent.click(field());
+  await stable();
+  await press('Enter');
+  expect([form.person(), options()]).toEqual([141, []]);
+});
+
 it('goes back to what was chosen when a search is given up', async () => {
   await type('nobody');
   expect(options()).toEqual([]);

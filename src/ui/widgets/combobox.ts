@@ -1,5 +1,15 @@
 import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
-import { Component, computed, ElementRef, input, model, output, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  input,
+  model,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 
 export interface Choice<T> {
   readonly value: T;
@@ -31,7 +41,7 @@ let count = 0;
       [attr.aria-controls]="listId"
       [attr.aria-activedescendant]="open() && found().length ? listId + '-' + active() : null"
       (input)="type(field.value)"
-      (click)="open.set(true)"
+      (click)="show()"
       (blur)="leave()"
       (keydown)="press($event)"
     />
@@ -62,6 +72,7 @@ let count = 0;
       </div>
     </ng-template>
   `,
+  styles: '.choices { max-height: 18rem; }',
 })
 export class ComboboxComponent<T> {
   readonly choices = input.required<readonly Choice<T>[]>();
@@ -90,6 +101,25 @@ export class ComboboxComponent<T> {
     return this.choices().filter(({ label }) => label.toLocaleLowerCase().includes(search));
   });
 
+  constructor() {
+    afterRenderEffect(() => {
+      if (this.open())
+        document.getElementById(`${this.listId}-${this.active()}`)?.scrollIntoView({ block: 'nearest' });
+    });
+  }
+
+  /** At the chosen one, so that Enter changes nothing yet. */
+  protected show(): void {
+    if (this.open()) return;
+    this.active.set(
+      Math.max(
+        0,
+        this.found().findIndex(({ value }) => value === this.value()),
+      ),
+    );
+    this.open.set(true);
+  }
+
   protected type(text: string): void {
     this.search.set(text);
     this.active.set(0);
@@ -114,7 +144,7 @@ export class ComboboxComponent<T> {
     const choice = this.found()[this.active()];
     if (move) {
       if (this.open()) this.active.update((at) => Math.max(0, Math.min(this.found().length - 1, at + move)));
-      this.open.set(true);
+      else this.show();
     } else if (event.key === 'Enter' && this.open() && choice) this.choose(choice);
     else if (event.key === 'Escape' && this.open()) this.leave();
     else return;
