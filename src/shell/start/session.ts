@@ -26,6 +26,8 @@ import { startTable } from './start-services';
 /** A window that takes longer shows what it has. */
 const openingMsecs = 1000;
 
+const retryMsecs = 1000;
+
 const log = getLogger('Session');
 const loadServices = () => import('./session-services');
 
@@ -65,7 +67,7 @@ export class Session {
     if (this.window === 'Login') return;
     const load = () => {
       // Whoever needs them in earnest learns of a failure.
-      Promise.all([loadServices(), this.loadTexts()]).catch(() => {});
+      this.loadParts().catch(() => {});
     };
     if (hasStoredLogin()) load();
     else addEventListener('input', load, { once: true });
@@ -86,14 +88,15 @@ export class Session {
     this.running = undefined;
   }
 
-  private loadTexts(): Promise<void> {
-    return (this.injector.get(TranslateService) as LoadedTranslateService).addTexts(sessionTexts);
+  private loadParts() {
+    const texts = this.injector.get(TranslateService) as LoadedTranslateService;
+    return Promise.all([loadServices(), texts.addTexts(sessionTexts)]);
   }
 
   private async load(): Promise<ApplicationRef> {
-    const [{ sessionServices, WindowComponent }] = await Promise.all([
-      loadServices(),
-      this.loadTexts(),
+    const [[{ sessionServices, WindowComponent }]] = await Promise.all([
+      // The line may have been broken for a moment only.
+      this.loadParts().catch(() => PromiseHelper.delay(retryMsecs).then(() => this.loadParts())),
       MobileNativeHelper.mobileNative ? useTelephonyOfPhone() : undefined,
     ]);
     const application = await createApplication({
