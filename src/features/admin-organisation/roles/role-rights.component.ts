@@ -99,6 +99,7 @@ export class RoleRightsComponent {
     this.choices().set(choices);
   }
 
+  /** Leaving the field counts as well, so that nothing typed is lost. */
   protected addNamed(): void {
     const known = this.known();
     if (known) this.field().set([...withNamedRights(this.rights(), this.named().trim(), known)]);
