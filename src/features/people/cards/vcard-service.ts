@@ -18,6 +18,8 @@ const log = getLogger('VcardService');
 
 /** Screens that show many people ask for them one by one. */
 const batchMsecs = 20;
+/** A server that is too busy now may answer later. */
+const retryMsecs = 30_000;
 
 export interface VcardSources {
   readonly contacts: Pick<ContactClientService, 'query'>;
@@ -40,6 +42,7 @@ export class VcardServiceImpl extends VcardService {
   readonly onVcardUpdate = this.updated.expose();
   private readonly clock: Clock;
   private readonly stopChat?: Remover;
+  private stopRetry?: () => void;
 
   constructor(private readonly sources: VcardSources) {
     super();
@@ -91,6 +94,7 @@ export class VcardServiceImpl extends VcardService {
 
   destroy(): void {
     this.stopChat?.();
+    this.stopRetry?.();
   }
 
   private request(contactId = 0, jid?: string): void {
@@ -118,8 +122,16 @@ export class VcardServiceImpl extends VcardService {
       for (const contact of full) this.enterContact(contact as Contact);
     } catch (error) {
       log.reason('Business cards cannot be read', error)();
+      this.stopRetry ??= this.clock.after(retryMsecs, () => this.retry());
     }
     for (const id of ids) this.requested.delete(id);
+  }
+
+  /** For whoever still looks at somebody unknown. */
+  private retry(): void {
+    this.stopRetry = undefined;
+    for (const key of this.observers.keys())
+      if (typeof key === 'number' && !this.merged.has(key)) this.request(key);
   }
 
   private enterContact(contact: Contact): void {
