@@ -249,7 +249,8 @@ describe('a call that rings', () => {
     await vi.advanceTimersByTimeAsync(500);
     expect(await answer).toEqual(quicker ? false : [{ msg: 'Not now' }]);
     expect(microphones.size).toBe(0);
-    expect(calls()).toMatchObject([{ terminatedReason: quicker ? 'OtherHangup' : undefined }]);
+    const terminatedReason = quicker ? 'OtherHangup' : undefined;
+    expect(calls()).toMatchObject([{ terminatedReason, currentWebRtcCall: false }]);
     expect(await controller.answerCall(1, 'Audio')).toBe(!quicker);
   });
 

@@ -237,6 +237,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
       return true;
     } finally {
       call.answering = false;
+      this.list.publish();
       if (talk && call.localOpen === undefined) await this.goOnWith(talk);
     }
   }
