@@ -32,7 +32,7 @@ it('counts in all tabs, as does the logout', async () => {
   await page.evaluate(() => dispatchEvent(new Event('focus')));
   await menuButton(page).waitFor();
   await logOut(page);
-  await another.getByLabel('Benutzername').waitFor();
+  for (const tab of [page, another]) await tab.getByLabel('Benutzername').waitFor();
 });
 
 it.each<[string, PageScript]>([

@@ -1,5 +1,9 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { inject } from 'vitest';
+import { PromiseHelper } from '#foundation/contract/promises';
+
+/** A page that was just reloading by itself may never come to the next one. */
+const emptyingMsecs = 10_000;
 
 /** Files that run one after the other share what follows. */
 let browser: Promise<Browser> | undefined;
@@ -22,23 +26,27 @@ export async function takeWindow(language: string): Promise<Page> {
 
 /** Nothing of what a test did may last, not even its place in the window's history. */
 export async function giveBackWindow(page: Page, language: string, emptyPage: string): Promise<void> {
-  const context = page.context();
   try {
-    for (const other of context.pages()) if (other !== page) await other.close();
-    await page.goto(emptyPage);
-    await page.evaluate(async () => {
-      localStorage.clear();
-      sessionStorage.clear();
-      for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
-      for (const name of await caches.keys()) await caches.delete(name);
-    });
-    const session = await context.newCDPSession(page);
-    await session.send('Page.resetNavigationHistory');
-    await session.detach();
-    await Promise.all([context.clearCookies(), page.unrouteAll(), page.mouse.move(-1, -1)]);
+    await PromiseHelper.timeoutPromise(empty(page, emptyPage), emptyingMsecs);
     spare.set(language, [...(spare.get(language) ?? []), page]);
   } catch {
-    // The test has closed it, or switched the server off.
-    await context.close();
+    // The test has closed it, switched the server off, or left it on its way to another page.
+    await page.context().close();
   }
+}
+
+async function empty(page: Page, emptyPage: string): Promise<void> {
+  const context = page.context();
+  for (const other of context.pages()) if (other !== page) await other.close();
+  await page.goto(emptyPage);
+  await page.evaluate(async () => {
+    localStorage.clear();
+    sessionStorage.clear();
+    for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
+    for (const name of await caches.keys()) await caches.delete(name);
+  });
+  const session = await context.newCDPSession(page);
+  await session.send('Page.resetNavigationHistory');
+  await session.detach();
+  await Promise.all([context.clearCookies(), page.unrouteAll(), page.mouse.move(-1, -1)]);
 }
