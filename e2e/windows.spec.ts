@@ -7,7 +7,7 @@ const patient = { timeout: 30_000, interval: 100 };
 
 const server = new TestServer();
 const desktop = new DesktopApp();
-const [anna, jonas] = users;
+const [, jonas, lena] = users;
 
 beforeAll(async () => {
   await server.start();
@@ -45,7 +45,7 @@ describe('the desktop application', () => {
     await desktop.window('Notification');
     await logOut(main);
     await vi.waitFor(() => expect(desktop.find('Notification')).toBeUndefined(), patient);
-    await logIn(await desktop.window('Login'), anna);
+    await logIn(await desktop.window('Login'), lena);
     await vi.waitFor(async () => expect(await name.textContent()).not.toBe(before), patient);
     await vi.waitFor(() => expect(desktop.find('Login')).toBeUndefined(), patient);
   });
@@ -56,7 +56,7 @@ describe('the desktop application', () => {
     await server.control.changePhone({ user: 'jonas', state: { message } });
     await main.getByText(message).waitFor();
     await desktop.window('Call');
-    expect(await server.control.clients({ user: anna.name })).toHaveLength(1);
+    expect(await server.control.clients({ user: lena.name })).toHaveLength(1);
   });
 
   it('opens a crashed window again', async () => {
@@ -64,6 +64,34 @@ describe('the desktop application', () => {
     await desktop.crash(main);
     await vi.waitFor(() => expect(desktop.find('Tq')).not.toBe(main), patient);
     await menuButton(await desktop.window('Tq')).waitFor();
+  });
+
+  it('asks before a window closes with something that is not saved', async () => {
+    const main = await desktop.window('Tq');
+    await menuButton(main).click();
+    const menu = main.getByRole('navigation', { name: /^Men[uü]$/ });
+    await menu.getByRole('button', { name: 'Rollen' }).click();
+    await main.getByRole('button', { name: 'Neu', exact: true }).click();
+    const name = main.getByRole('textbox', { name: 'Name' });
+    await name.fill('Nachtdienst');
+    // Nobody is that quick, and the other windows hear of it a moment later.
+    await main.waitForTimeout(500);
+    // The host answers what the browser asks.
+    main.on('dialog', () => {});
+    const close = () => main.close({ runBeforeUnload: true });
+    const answer = (name: string) =>
+      desktop.press((page) =>
+        page
+          .locator('notification-item', { hasText: 'Fenster trotzdem schließen?' })
+          .getByRole('button', { name, exact: true }),
+      );
+    await close();
+    await answer('Weiterarbeiten');
+    expect(await name.inputValue()).toBe('Nachtdienst');
+    await close();
+    await answer('Fenster schließen');
+    await vi.waitFor(() => expect(desktop.find('Tq')).toBeUndefined(), patient);
+    expect(await desktop.startAgain()).toBe(0);
   });
 
   it('comes forward when it is started again', async () => {
@@ -81,7 +109,7 @@ describe('the desktop application', () => {
     expect(await desktop.quit()).toBe(0);
     if (ownServer) {
       await vi.waitFor(
-        async () => expect(await server.control.clients({ user: anna.name })).toEqual([]),
+        async () => expect(await server.control.clients({ user: lena.name })).toEqual([]),
         patient,
       );
     }

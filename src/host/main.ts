@@ -122,6 +122,7 @@ async function start(): Promise<void> {
 
   serveScreenCapture(isOwnPage);
 
+  const logout = createIpcClient('Api', router.host, logoutDescription);
   const windows = new WindowManagmentImpl({
     api,
     router,
@@ -131,6 +132,8 @@ async function start(): Promise<void> {
     defaultTitle: (type) => texts.getWindowTitle(type),
     inCall: told.inCall,
     connectionLost: () => void offerRestart(texts.keys),
+    // Without anybody logged in, nothing runs that could be lost.
+    mayClose: async ({ webContentsId }) => !api.userLoggedIn || logout.confirmWindowClose(webContentsId),
   });
   serveWindowManagement(router.host, windows, {
     getLogMessages: () => logStore.getLogMessages(),
@@ -180,12 +183,10 @@ async function start(): Promise<void> {
     resetCache: flags.deleteAddressbookCache,
     resetConfig: flags.resetAddressbooks,
   });
-  const logout = createIpcClient('Api', router.host, logoutDescription);
   const updates = new AutoUpdateImpl({
     installer: await createInstaller(),
     texts,
     clock: systemClock,
-    // Without anybody logged in, nothing runs that could be lost.
     confirmQuit: async () => !api.userLoggedIn || logout.confirmLogoutOrClose('AutoUpdateInstall'),
     markQuitting: () => windows.markQuitting(),
     stay: () => windows.stay(),

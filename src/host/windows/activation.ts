@@ -116,7 +116,8 @@ export class Activation {
     const window = focus.focusedWindow;
     if (!window) return;
     if (onlyHidden.includes(window.windowType)) window.hide();
-    else window.close();
+    // As with its own button, so that the user can be asked.
+    else window.nativeWindow.close();
     focus.lastFocusedWindowId = undefined;
   }
 
@@ -126,7 +127,7 @@ export class Activation {
     switch (window?.windowType) {
       case 'Tq':
         try {
-          if (!(await this.parts.serviceOf(window).closeCurrentTab())) window.close();
+          if (!(await this.parts.serviceOf(window).closeCurrentTab())) window.nativeWindow.close();
         } catch (error) {
           log.e('Close tab: Failed', error)();
         }

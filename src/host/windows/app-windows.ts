@@ -98,6 +98,7 @@ export class AppWindows {
       width: 1280,
       height: 860,
       query,
+      asksBeforeClose: true,
       stateFileName: beside ? undefined : 'tq-main-win-state.json',
     });
     if (beside && window) {

@@ -28,6 +28,8 @@ export interface WindowOptions {
   readonly hidden?: boolean;
   /** Closing by the user only hides the window. */
   readonly preventClose?: boolean;
+  /** What is begun in it would be lost, so the user may stay. */
+  readonly asksBeforeClose?: boolean;
 
   readonly position?: WindowPosition;
   readonly screen?: WindowScreen;
@@ -69,6 +71,7 @@ export interface WindowFactoryOptions {
   readonly isMyDataUrl: (url: string) => boolean;
   readonly openOutsidePage: (url: string) => void;
   readonly isQuitting: () => boolean;
+  readonly mayClose: (window: Window) => Promise<boolean>;
   readonly safeFocus: (window: Window, focus: () => void) => void;
   readonly opened: (window: Window) => void;
   readonly closed: (window: Window) => void;
@@ -142,7 +145,7 @@ export class WindowFactory {
     return url.href;
   }
 
-  private follow(window: Window, { preventClose, afterClose }: WindowOptions): void {
+  private follow(window: Window, { preventClose, asksBeforeClose, afterClose }: WindowOptions): void {
     const { nativeWindow } = window;
     let open = true;
     const closed = () => {
@@ -155,9 +158,10 @@ export class WindowFactory {
       this.options.closed(window);
     };
     nativeWindow.on('close', (event) => {
-      if (!preventClose || window.closeRequested || this.options.isQuitting()) return;
-      event.preventDefault();
-      window.hide();
+      if (window.closeRequested || this.options.isQuitting()) return;
+      if (preventClose || asksBeforeClose) event.preventDefault();
+      if (preventClose) window.hide();
+      else if (asksBeforeClose) void this.closeIfAllowed(window);
     });
     nativeWindow.on('closed', closed);
     nativeWindow.webContents.on('render-process-gone', (_event, { reason }) => {
@@ -167,6 +171,14 @@ export class WindowFactory {
       nativeWindow.destroy();
       if (!this.options.isQuitting()) this.options.crashed(window);
     });
+  }
+
+  private async closeIfAllowed(window: Window): Promise<void> {
+    const may = await this.options.mayClose(window).catch((error) => {
+      log.reason(`Nobody can say whether ${window} may close`, error)();
+      return true;
+    });
+    if (may) window.close();
   }
 
   /** Our windows show our pages and nothing else; links open elsewhere. */

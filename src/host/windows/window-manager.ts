@@ -48,6 +48,8 @@ export interface WindowManagerOptions {
   readonly defaultTitle: (type: WindowType) => string;
   /** The window with the server connection does not stay open. */
   readonly connectionLost: () => void;
+  /** Asks the user when something would be lost with it. */
+  readonly mayClose: (window: Window) => Promise<boolean>;
   /** Whether the user speaks through this computer. */
   readonly inCall: IDataEvent<boolean>;
 }

@@ -46,6 +46,15 @@ it('refuses without asking, or asks with all that runs, what was registered firs
   expect(await guard.getLogoutPreventingMessages()).toEqual(running);
 });
 
+it('asks about a window that closes only when something runs in it', async () => {
+  const { guard, ask } = setUp({ hasOpenCall: () => true });
+  guard.addPreventLogoutMessage('5_upload', 'Upload');
+  expect(await guard.confirmWindowClose(6)).toBe(true);
+  expect(ask).not.toHaveBeenCalled();
+  await guard.confirmWindowClose(5);
+  expect(ask).toHaveBeenCalledWith('WindowClose', ['Upload']);
+});
+
 it('asks one question at a time, and the next one after a question that was never answered', async () => {
   let disappear = (_: boolean) => {};
   const ask = vi.fn(() => new Promise<boolean>((resolve) => (disappear = resolve)));

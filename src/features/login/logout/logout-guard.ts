@@ -52,11 +52,22 @@ export class LogoutServiceImpl extends LogoutService {
   }
 
   async confirmLogoutOrClose(reason: LogoutReason): Promise<boolean> {
+    return this.confirm(reason, this.preventingMessages());
+  }
+
+  async confirmWindowClose(window: number): Promise<boolean> {
+    const own = [...this.messages].filter(([id]) => id.startsWith(`${window}_`));
+    return this.confirm(
+      'WindowClose',
+      own.map(([, message]) => message),
+    );
+  }
+
+  private async confirm(reason: LogoutReason, messages: readonly string[]): Promise<boolean> {
     if (this.confirming) {
       log.i(`Not asking about ${reason}: another question is open`)();
       return false;
     }
-    const messages = await this.getLogoutPreventingMessages();
     log.i(`${messages.length} messages speak against ${reason}`)();
     if (!messages.length) return true;
     this.confirming = true;
