@@ -71,7 +71,8 @@ it.runIf(ownServer)('a new phone rings for its person, and any phone does as it 
   await page.getByText('SIP-Account: 148-').waitFor();
 
   await phones.getByRole('row', { name: 'Jonas Keller' }).click();
-  await page.getByRole('button', { name: 'Weitere Aktionen' }).click();
+  // Its keys have buttons of that name, too.
+  await page.locator('entity-actions').getByRole('button', { name: 'Weitere Aktionen' }).click();
   await page.getByRole('menuitem', { name: 'Neu starten' }).click();
   await page.locator('entity-action').getByRole('button', { name: 'Neu starten' }).click();
   await page.getByText('Erfolgreich').waitFor();
