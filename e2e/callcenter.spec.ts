@@ -1,4 +1,4 @@
-import { describe, it } from 'vitest';
+import { describe, it, vi } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { ownServer, users } from './support/server';
@@ -23,8 +23,11 @@ describe.runIf(ownServer)('the call center', () => {
     await control.useDeskPhone({ user: 'miriam', action: 'hangUp' });
     await page.getByRole('img', { name: 'Anrufe', exact: true }).waitFor();
 
-    await page.locator('cc-agent-details').last().hover();
-    await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click();
+    // Whoever has hung up may still be changing places with somebody.
+    await vi.waitFor(async () => {
+      await page.locator('cc-agent-details').last().hover();
+      await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click({ timeout: 2000 });
+    }, 30_000);
     await page.getByRole('button', { name: 'Unterwegs' }).waitFor();
     await page.keyboard.press('Escape');
 
