@@ -5,6 +5,8 @@ import type { Team } from '#api/messages/organisation';
 import { GroupRoute, PersonRoute, type Route } from '#api/messages/routes';
 import type { EntityStore } from '../entities/store';
 
+const emergencyNumbers = ['110', '112'];
+
 /** Where a dialled number leads. */
 export interface Target {
   readonly party: CallParty;
@@ -29,7 +31,9 @@ export class Directory {
       const teams = route.teamsIds?.map((id) => this.company.get('Team', id) as Team | undefined) ?? [];
       return { party: partyOfRoute(route), personIds: teams.flatMap((team) => team?.personsIds ?? []) };
     }
-    return wanted.length > 5 ? { party: this.outsideParty(number, wanted), personIds: [] } : undefined;
+    return wanted.length > 5 || emergencyNumbers.includes(wanted)
+      ? { party: this.outsideParty(number, wanted), personIds: [] }
+      : undefined;
   }
 
   partyOf(personId: number): CallParty {

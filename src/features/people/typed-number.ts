@@ -11,12 +11,17 @@ const injectTellsInvalid = () => inject(AccessCheckerService).hasMinApiVersion('
 /** Whose number a text is, and whether it can be called: first by its look, then by what the server knows. Runs where `inject` works. */
 export function injectTypedNumber(text: () => string) {
   const numbers = inject(PhoneNumberService, { optional: true });
+  const calls = inject(CallInitiationHelper);
   const tellsInvalid = injectTellsInvalid();
   const looksSo = computed(() => PhonenumberHelper.isValidPhoneNumber(text()));
   const resolved = latestOf(() => (looksSo() ? numbers?.resolveObserve(text()) : undefined));
   return {
     resolved,
-    canCall: computed(() => looksSo() && !(tellsInvalid && resolved()?.numberType === 'Invalid')),
+    canCall: computed(
+      () =>
+        looksSo() &&
+        (!tellsInvalid || resolved()?.numberType !== 'Invalid' || calls.isEmergency(text().trim())),
+    ),
   };
 }
 
@@ -28,7 +33,7 @@ export function injectCallTyped(text: () => string) {
   return async (started: () => void): Promise<boolean> => {
     const number = text().trim();
     if (!PhonenumberHelper.isValidPhoneNumber(number)) return false;
-    const resolved = tellsInvalid ? await numbers?.resolve(number) : undefined;
+    const resolved = tellsInvalid && !calls.isEmergency(number) ? await numbers?.resolve(number) : undefined;
     if (resolved?.numberType === 'Invalid') return false;
     // Whoever goes on typing meanwhile wants another number.
     if (text().trim() === number) calls.call(number, { started });

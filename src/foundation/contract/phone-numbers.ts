@@ -3,6 +3,7 @@ import {
   emergencyNumberLabel,
   getEmergencyNumberIdentification,
   isEmergencyNumber,
+  mayCallForHelp,
 } from '../phone-number/emergency';
 import { nationalize, normalizeNumberPreserveBlanks } from '../phone-number/grouping';
 import { getOnlyDigits, isNumberMatch, normalizeNumber } from '../phone-number/normalize';
@@ -20,6 +21,7 @@ export const PhonenumberHelper = {
   isNumberMatch,
   isSpecialNumber,
   isValidPhoneNumber,
+  mayCallForHelp,
   nationalize,
   normalizeNumber,
   normalizeNumberPreserveBlanks,

@@ -34,7 +34,7 @@ export function getEmergencyNumberIdentification(
   sourceNumber?: string,
 ): EmergencyNumber | undefined {
   const dialled = number?.replaceAll(/\s/g, '') ?? '';
-  const location = countryOfSource(sourceNumber, context) ?? countryOfContext(context);
+  const location = locationOf(context, sourceNumber);
   if (!dialled || !location) return undefined;
   const prefix = context?.prefix;
   const outside = prefix && dialled.startsWith(prefix) ? dialled.slice(prefix.length) : undefined;
@@ -50,6 +50,15 @@ export function isEmergencyNumber(
   return !!getEmergencyNumberIdentification(number, context, sourceNumber);
 }
 
+/** For whatever could keep somebody waiting: as long as nobody knows the country, the numbers of each count. */
+export function mayCallForHelp(number: string | undefined, context?: NumberContext, sourceNumber?: string) {
+  if (locationOf(context, sourceNumber)) return isEmergencyNumber(number, context, sourceNumber);
+  const dialled = number?.replaceAll(/\s/g, '') ?? '';
+  const isHelp = (written: string) => Object.values(numbers).some((ofCountry) => ofCountry.includes(written));
+  // Nobody knows either whether a digit for outside lines comes first.
+  return isHelp(dialled) || isHelp(dialled.slice(1));
+}
+
 /** The key of the text that says who is called. */
 export function emergencyNumberLabel(
   number: string | undefined,
@@ -62,6 +71,9 @@ export function emergencyNumberLabel(
     Object.entries(services).find(([, ofService]) => ofService.includes(found.emergencyNumber)) ?? [];
   return `emergencyNumber.${service}`;
 }
+
+const locationOf = (context?: NumberContext, sourceNumber?: string) =>
+  countryOfSource(sourceNumber, context) ?? countryOfContext(context);
 
 function countryOfSource(sourceNumber: string | undefined, context?: NumberContext): string | undefined {
   const normalized = normalizeNumber(sourceNumber, context);

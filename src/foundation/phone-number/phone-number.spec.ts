@@ -81,6 +81,14 @@ it.each<[string, NumberContext | undefined, string | undefined, object | undefin
   expect(PhonenumberHelper.getEmergencyNumberIdentification(number, context, source)).toEqual(expected);
 });
 
+it.each<[NumberContext | undefined, string[]]>([
+  [undefined, ['110', '112', '0112', '1 1 2', '911', '133']],
+  [office, ['110', '112', '0112', '1 1 2']],
+])('lets nobody wait who may need help in the context %j', (context, expected) => {
+  const numbers = ['110', '112', '0112', '1 1 2', '911', '133', '143', '', '0221 112'];
+  expect(numbers.filter((number) => PhonenumberHelper.mayCallForHelp(number, context))).toEqual(expected);
+});
+
 it('tells who is called', () => {
   expect(
     ['110', '112', '143'].map((number) => PhonenumberHelper.emergencyNumberLabel(number, office)),

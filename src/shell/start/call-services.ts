@@ -299,7 +299,7 @@ export const callTable: PlacementTable = [
         calls: inject(CallControlService),
         notifications: inject(NotificationService),
         clock: systemClock,
-        isEmergency: (number) => !!NumberContextHelper.emergencyNumberLabel(number, voipSettingsInfo.value),
+        isEmergency: (number) => NumberContextHelper.mayCallForHelp(number, voipSettingsInfo.value),
         showPermissions: () => void openPermissions(injector.get(LayoutManager)),
       });
     },

@@ -22,14 +22,16 @@ function getNumberContext(info: Info | undefined): NumberContext | undefined {
   return info?.activeRouteNumberContext ?? getActiveRouteSetting(info)?.context;
 }
 
+/** From which number the user's calls come. */
+const getSourceNumber = (info: Info | undefined) => getActiveRouteSetting(info)?.route?.fromIdentity;
+
 /** The key of the text that says whose help is called with this number; nothing for all others. */
-function emergencyNumberLabel(number: string, info: Info | undefined): string | undefined {
-  return PhonenumberHelper.emergencyNumberLabel(
-    number,
-    getNumberContext(info),
-    getActiveRouteSetting(info)?.route?.fromIdentity,
-  );
-}
+const emergencyNumberLabel = (number: string, info: Info | undefined) =>
+  PhonenumberHelper.emergencyNumberLabel(number, getNumberContext(info), getSourceNumber(info));
+
+/** Nothing may hold back a call to such a number, whatever is known of the user's lines. */
+const mayCallForHelp = (number: string, info: Info | undefined) =>
+  PhonenumberHelper.mayCallForHelp(number, getNumberContext(info), getSourceNumber(info));
 
 /** Numbers as the lines of the user have them. */
-export const NumberContextHelper = { emergencyNumberLabel, getNumberContext };
+export const NumberContextHelper = { emergencyNumberLabel, getNumberContext, mayCallForHelp };

@@ -37,6 +37,8 @@ export class CallInitiationHelper {
   /** What the next calls do when the other side is busy. */
   selectedForwardAction: ForwardAction = 'Continue';
 
+  /** The server has just taken a call to this number, and the second click of a double click would call again. */
+  private readonly taken: TimedFlag<string>;
   private dialled?: string;
   private refusalId?: string;
 
@@ -46,6 +48,7 @@ export class CallInitiationHelper {
       log.w(`Resetting wait flag after 2000ms, because ${reason} call did neither resolve nor reject.`)();
     this.waiting = new TimedFlag(2000, clock, warn);
     this.failure = new TimedFlag(10_000, clock);
+    this.taken = new TimedFlag(1000, clock);
   }
 
   call(number: string | undefined, attempt: CallAttempt = {}): void {
@@ -68,6 +71,7 @@ export class CallInitiationHelper {
     if (this.waiting.value && !(urgent && number !== this.dialled)) {
       return 'Call not executed. Still waiting for previous call.';
     }
+    if (this.taken.value === number) return 'Call not executed. The same number has just been called.';
     if (this.failure.value !== type || urgent) return undefined;
     this.tellToWait();
     return 'Call not executed. Still in failure state.';
@@ -92,6 +96,7 @@ export class CallInitiationHelper {
     run(attempt.started);
     try {
       await request;
+      this.taken.start(number);
       run(attempt.success);
     } catch (error) {
       log.reason('Call', error)();

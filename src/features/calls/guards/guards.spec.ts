@@ -66,6 +66,21 @@ describe('placing a call', () => {
     expect([news, helper.waiting.value]).toEqual([['started', 'success'], 'initiate']);
   });
 
+  it('dials once for a double click, however quickly the server takes the call', async () => {
+    const { call, requests, news } = setUp();
+    const press = async (number: string, later: number) => {
+      call(number);
+      requests.at(-1)!.resolve();
+      await vi.advanceTimersByTimeAsync(later);
+      return news.splice(0).filter((text) => text !== 'success');
+    };
+    expect(await press('12', 200)).toEqual(['started']);
+    expect(await press('12', 0)).toEqual(['refusal']);
+    expect(await press('13', 0)).toEqual(['started']);
+    expect(await press('13', 1000)).toEqual(['refusal']);
+    expect(await press('13', 0)).toEqual(['started']);
+  });
+
   it('never holds back a call for help, save for a second press', async () => {
     const { call, requests, news, publishWarn } = setUp();
     call('12');
