@@ -5,7 +5,6 @@ import { FitWindowDirective } from '#features/notifications/shared/fit-window';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
-import { notificationAreaApp } from '../contract/apps';
 import { CallPlaces, isRunning } from '../shared/call-places';
 import { CallPillComponent } from './call-pill.component';
 import { DraggableCallsComponent } from './draggable-calls.component';
@@ -20,8 +19,8 @@ const leftAfterMsecs = 700;
   imports: [CallPillComponent, DraggableCallsComponent, FitWindowDirective, NotificationToastsComponent],
   host: { '[class.alone]': 'alone', '[class.small]': 'app.viewPortInfo().small' },
   template: `
-    <div fitWindow tour-step="general.events" [hidden]="inSideBar()" (pointerenter)="isUsed(true)" (pointerleave)="isUsed(false)">
-      @if (!inSideBar()) {
+    <div fitWindow tour-step="general.events" [hidden]="places.inSideBar()" (pointerenter)="isUsed(true)" (pointerleave)="isUsed(false)">
+      @if (!places.inSideBar()) {
         <draggable-calls floating [calls]="single()" [conferences]="conferences()" [disabled]="alone" [steady]="steady()" />
       }
       @if (pill(); as call) { <call-pill [call]="call" /> }
@@ -46,13 +45,9 @@ const leftAfterMsecs = 700;
 })
 export class CallCardsComponent {
   protected readonly app = inject(AppRef);
-  private readonly places = inject(CallPlaces);
+  protected readonly places = inject(CallPlaces);
   /** In the notification window there is nothing else. */
   protected readonly alone = WindowHelper.inWindow('Notification');
-  /** The user has them beside the center instead. */
-  protected readonly inSideBar = computed(() =>
-    this.app.layoutManager.getAppRefsByType(notificationAreaApp).some((area) => area.layoutInfo().visible),
-  );
   private readonly displayed = displayedHere();
   private readonly current = computed(() =>
     this.displayed().calls.filter((call) => this.places.placeOf(call) === 'Card'),

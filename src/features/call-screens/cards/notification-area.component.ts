@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject } from '@angular/core';
 import { ConferenceCallHelper } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
@@ -23,7 +23,11 @@ import { DraggableCallsComponent } from './draggable-calls.component';
 })
 export class NotificationAreaComponent {
   private readonly displayed = displayedHere();
-  private readonly shown = inject(CallPlaces).keepUsed(() => this.displayed().calls, 'Card');
+  private readonly places = inject(CallPlaces);
+  private readonly shown = this.places.keepUsed(
+    () => this.displayed().calls.filter((call) => this.places.placeOf(call) === 'Card'),
+    'Card',
+  );
   protected readonly single = computed(() => this.shown().filter(({ conferenceId }) => !conferenceId));
   protected readonly conferences = computed(() => [
     ...ConferenceCallHelper.filterConferenceCalls(this.shown()),
@@ -36,5 +40,7 @@ export class NotificationAreaComponent {
     const app = inject(AppRef);
     app.setTitle('app.notification', undefined, 'icon-bell');
     app.setLayoutingPreferences({ sizes: [{ width: 340 }, { width: 280 }], stretchable: true });
+    effect(() => this.places.inSideBar.set(app.layoutInfo().visible));
+    inject(DestroyRef).onDestroy(() => this.places.inSideBar.set(false));
   }
 }

@@ -7,50 +7,21 @@ import { LoginService } from '#api/contract/login';
 import { CallJournalSaveRequest } from '#api/messages/call-actions';
 import type { CallJournalSettings } from '#api/messages/contacts';
 import { getLogger } from '#foundation/contract/logging';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import type { JournalTexts } from '../shared/journal-drafts';
 import { buildReferences, type CallJournalReference } from './references';
 
 const log = getLogger('CallJournal');
 
-/** What has been written and not yet saved. */
-export interface JournalDraft {
-  readonly details: string;
-  /** With the references before it. */
-  readonly projectCode: string;
-}
-
-/** A note is kept for a while after its call, and not for ever. */
-const mostDrafts = 20;
-
-/** Keeps the notes of calls: unfinished ones on this device, the others at the server. */
+/** Keeps the notes of calls at the server, and knows with what they can begin. */
 @Injectable({ providedIn: 'root' })
 export class CallJournalService {
   private readonly api = inject(ApiClientService);
   private readonly login = inject(LoginService);
-  private readonly drafts = inject(SettingsStoreService).dataEvent<
-    readonly (readonly [string, JournalDraft])[]
-  >({
-    key: 'callScreens.journalDrafts',
-    storeLocation: 'Local',
-    defaultValue: [],
-  });
   private catalogue?: Promise<readonly CallJournalReference[]>;
-
-  draftOf(callId: string): JournalDraft | undefined {
-    return this.drafts.value.find(([id]) => id === callId)?.[1];
-  }
-
-  keepDraft(callId: string, draft: JournalDraft | undefined): void {
-    const change = this.drafts.update((drafts) => {
-      const others = drafts.filter(([id]) => id !== callId);
-      return draft ? [[callId, draft] as const, ...others].slice(0, mostDrafts) : others;
-    });
-    log.reason('Keeping a draft', change)();
-  }
 
   async save(
     ids: Pick<CallJournalSaveRequest, 'opvxCallId' | 'voipCallId' | 'endPointId' | 'domain'>,
-    journal: JournalDraft,
+    journal: JournalTexts,
   ) {
     await new CallClientService(this.api).saveCallJournal(CallJournalSaveRequest.of({ ...ids, ...journal }));
   }

@@ -152,7 +152,7 @@ export class CallControlsComponent {
 
   protected press({ disabled, type }: CallButtonInfo): void {
     const panel = disabled ? undefined : this.actions.press(type, this.call());
-    if (panel) this.places.toggle(this.call(), panel, this.place());
+    if (panel) this.places.toggle(this.call(), panel);
   }
 }
 

@@ -84,7 +84,7 @@ export class CallDisplayComponent {
   /** With several others, the user is asked which. */
   protected connect(): void {
     const panel = this.actions.press('Connect', this.call());
-    if (panel) this.places.toggle(this.call(), panel, this.place());
+    if (panel) this.places.toggle(this.call(), panel);
   }
 
   protected callWhenFree(): void {

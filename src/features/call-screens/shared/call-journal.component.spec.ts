@@ -1,11 +1,13 @@
-import { inputBinding } from '@angular/core';
+import { inputBinding, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import { createTestStore } from '#features/settings/shared/testing';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { RightsService } from '#ui/frame/contract/rights';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { englishTexts } from '#ui/widgets/testing';
 import { CallJournalService } from '../journal/journal-service';
 import { buildReferences } from '../journal/references';
@@ -14,24 +16,27 @@ import { CallJournalComponent } from './call-journal.component';
 
 /** The notes after each choice, in an editor that begins with those of a call. */
 async function setUp(callJournal: { details?: string; projectCode?: string }) {
+  const stored = signal(callJournal);
+  const save = vi.fn(async () => {});
   const references = buildReferences([
     { referenceOption: 'Visit', template: 'Who was there?' },
     { referenceOption: 'Invoice' },
   ]);
-  const journals = { draftOf: () => undefined, keepDraft: () => {}, references: async () => references };
+  const journals = { save, references: async () => references };
   const busyReworking = new DataEventDispatcher({ busyReworking: false });
   TestBed.configureTestingModule({
     providers: [
       englishTexts,
       { provide: CallJournalService, useValue: journals },
-      { provide: CallControlMenu, useValue: {} },
+      { provide: CallControlMenu, useValue: { run: (action: () => unknown) => action() } },
+      { provide: SettingsStoreService, useValue: createTestStore().store },
       { provide: VoipSettingsUpdateService, useValue: {} },
       { provide: VoipSettingsInfoService, useValue: { busyReworking } },
       { provide: RightsService, useValue: { hasRight: () => false } },
     ],
   });
   const editor = TestBed.createComponent(CallJournalComponent, {
-    bindings: [inputBinding('activeCall', () => ({ callId: '1', calls: [{ callJournal }] }))],
+    bindings: [inputBinding('activeCall', () => ({ callId: '1', calls: [{ callJournal: stored() }] }))],
   });
   document.body.append(editor.nativeElement);
   onTestFinished(() => editor.destroy());
@@ -46,7 +51,16 @@ async function setUp(callJournal: { details?: string; projectCode?: string }) {
     fireEvent.click(screen.getByRole('button', { name: 'Replace the text by the template' }));
     await editor.whenStable();
   };
-  return { apply, choose, notes };
+  const type = async (value: string) => {
+    fireEvent.input(notes, { target: { value } });
+    await editor.whenStable();
+  };
+  /** From another device. */
+  const store = async (details: string) => {
+    stored.set({ details });
+    await editor.whenStable();
+  };
+  return { apply, choose, notes, save, store, type };
 }
 
 it('a template takes the place of another one, and goes with its choice', async () => {
@@ -64,4 +78,20 @@ it('notes that somebody has written stay, whatever is chosen', async () => {
   await choose('Visit');
   await apply();
   expect(notes.value).toBe('Who was there?');
+});
+
+it('a note follows what is stored until somebody types, and then replaces nothing unseen', async () => {
+  const { notes, save, store, type } = await setUp({ details: '' });
+  await store('Calls on Monday');
+  expect(notes.value).toBe('Calls on Monday');
+  await type('Calls on Tuesday');
+  expect(screen.queryByRole('alert')).toBeNull();
+  await store('Wants an offer');
+  expect(notes.value).toBe('Calls on Tuesday');
+  expect(screen.getByRole('alert').textContent).toContain('Wants an offer');
+  fireEvent.keyDown(notes, { key: 'Enter' });
+  expect(save).not.toHaveBeenCalled();
+  fireEvent.click(screen.getByRole('button', { name: 'Keep both' }));
+  await vi.waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
+  expect(notes.value).toBe('Wants an offer\nCalls on Tuesday');
 });

@@ -1,17 +1,37 @@
-import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  resource,
+  signal,
+  untracked,
+} from '@angular/core';
 import { CallJournal } from '#api/messages/active-calls';
 import { HistoryCall } from '#api/messages/call-history';
 import type { Call } from '#features/calls/contract/call-model';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallJournalService } from '../journal/journal-service';
-import { type CallJournalReference, joinProjectCode, splitProjectCode } from '../journal/references';
+import {
+  type CallJournalReference,
+  joinProjectCode,
+  type ProjectCode,
+  splitProjectCode,
+} from '../journal/references';
 import { ShareCallComponent } from '../journal/share-call.component';
 import { CallControlMenu } from './call-control-menu';
 import { partyName } from './call-state';
+import { JournalDrafts, type JournalTexts } from './journal-drafts';
+
+const { equals } = EqualityHelper;
+const nothing: JournalTexts = { details: '', projectCode: '' };
 
 /** Writes the notes of a call, during the call or afterwards. */
 @Component({
@@ -31,18 +51,57 @@ export class CallJournalComponent {
     return [caller, callee].map(partyName).filter(Boolean).join(' → ');
   });
 
-  protected readonly savingCallJournal = signal(false);
-  protected readonly callJournalDetails = signal('');
-  protected readonly callJournalProjectCode = signal('');
-  protected readonly chain = signal<readonly CallJournalReference[]>([]);
-  private readonly references = signal<readonly CallJournalReference[]>([]);
+  private readonly drafts = inject(JournalDrafts);
+  private readonly callId = computed(() => {
+    const call = this.activeCall();
+    return (call ? (this.drafts.idOf(call) ?? call.callId) : this.historyCall()?.callId) ?? '';
+  });
+  private readonly stored = computed<JournalTexts>(
+    () => {
+      const journal = this.activeCall()?.calls[0]?.callJournal ?? this.historyCall()?.callJournal;
+      return { details: journal?.details ?? '', projectCode: journal?.projectCode ?? '' };
+    },
+    { equal: equals },
+  );
+  private readonly draft = computed(() => this.drafts.all().get(this.callId()), { equal: equals });
+  /** What is stored, until somebody types. */
+  private readonly written = linkedSignal<JournalTexts>(() => {
+    const { details, projectCode = '' } = this.draft() ?? {};
+    return details === undefined ? this.stored() : { details, projectCode };
+  });
+  protected readonly callJournalDetails = computed(() => this.written().details);
+  /** What somebody else has stored since the user began to type, and nobody is to replace unseen. */
+  protected readonly other = computed(() => {
+    const { details, before = nothing } = this.draft() ?? {};
+    const isNews = details !== undefined && !equals(this.stored(), before);
+    return isNews && !equals(this.stored(), this.written()) ? this.stored() : undefined;
+  });
+
+  private readonly references = resource({
+    loader: () => this.journals.references(),
+    defaultValue: [],
+  }).value;
+  protected readonly code = linkedSignal<CodeSource, ProjectCode>({
+    source: () => ({ projectCode: this.written().projectCode, references: this.references() }),
+    // Typing doesn't turn a word into a choice.
+    computation: ({ projectCode, references }, last) =>
+      last?.source.references === references && joinProjectCode(last.value) === projectCode
+        ? last.value
+        : splitProjectCode(projectCode, references),
+  });
   /** For each level what can be chosen there. */
   protected readonly levels = computed(() =>
-    [this.references(), ...this.chain().map(({ references }) => references)].filter(({ length }) => length),
+    [this.references(), ...this.code().chain.map(({ references }) => references)].filter(
+      ({ length }) => length,
+    ),
   );
   /** The notes as a template gave them: what somebody has written is never replaced unasked. */
-  private given = '';
+  private readonly given = linkedSignal<unknown, string>({
+    source: () => [this.callId(), this.references()],
+    computation: () => untracked(this.code).chain.at(-1)?.template ?? '',
+  });
   protected readonly pendingTemplate = signal<string | undefined>(undefined);
+  protected readonly savingCallJournal = signal(false);
 
   private readonly journals = inject(CallJournalService);
   private readonly actions = inject(CallControlMenu);
@@ -55,49 +114,55 @@ export class CallJournalComponent {
     const past = this.historyCall();
     return past && HistoryCall.of({ ...past, callJournal: CallJournal.of(this.written()) });
   });
-  private readonly callId = computed(() => this.activeCall()?.callId ?? this.historyCall()?.callId ?? '');
-
-  constructor() {
-    effect(() => {
-      const callId = this.callId();
-      if (callId) untracked(() => void this.begin(callId));
-    });
-  }
 
   protected selectCallJournalReference(level: number, value: string): void {
+    const given = this.given();
     const found = this.levels()[level]?.find((reference) => reference.value === value);
-    this.chain.update((chain) => [...chain.slice(0, level), ...(found ? [found] : [])]);
-    this.keep();
-    const last = this.chain().at(-1);
+    this.writeCode({ chain: [...this.code().chain.slice(0, level), ...(found ? [found] : [])] });
+    const last = this.code().chain.at(-1);
     if (last && !last.selectable) return;
     // Without a choice nothing is left of its template; a choice without a template leaves the notes alone.
     const changesNotes = !last || !!last.template;
-    if (changesNotes && this.callJournalDetails().trim() === this.given.trim())
+    if (changesNotes && this.callJournalDetails().trim() === given.trim())
       this.applyTemplate(last?.template ?? '');
     else this.pendingTemplate.set(last?.template || undefined);
   }
 
   protected applyTemplate(template: string): void {
-    this.given = template;
+    this.given.set(template);
     this.pendingTemplate.set(undefined);
-    this.write(template);
+    this.write({ details: template });
   }
 
-  protected write(details: string): void {
-    this.callJournalDetails.set(details);
-    this.keep();
+  protected writeCode(change: Partial<ProjectCode>): void {
+    this.code.update((code) => ({ ...code, ...change }));
+    this.write({ projectCode: joinProjectCode(this.code()) });
   }
 
-  protected writeCode(code: string): void {
-    this.callJournalProjectCode.set(code);
-    this.keep();
+  protected write(change: Partial<JournalTexts>): void {
+    const draft = this.draft();
+    this.written.update((texts) => ({ ...texts, ...change }));
+    this.drafts.keep(this.callId(), {
+      ...this.written(),
+      before: draft?.details === undefined ? this.stored() : draft.before,
+    });
+  }
+
+  /** Both have something to say. */
+  protected addTo(other: JournalTexts): void {
+    const { details, projectCode } = this.written();
+    this.drafts.keep(this.callId(), {
+      details: [other.details, details].filter(Boolean).join('\n'),
+      projectCode: projectCode || other.projectCode,
+      before: other,
+    });
   }
 
   /** The Enter key saves; with Shift, it begins a new line. */
   protected press(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || event.shiftKey || event.isComposing) return;
     event.preventDefault();
-    void this.saveCallJournal();
+    if (!this.other()) void this.saveCallJournal();
   }
 
   protected async saveCallJournal(stopsReworking = false): Promise<void> {
@@ -115,34 +180,12 @@ export class CallJournalComponent {
   }
 
   protected leave(): void {
-    this.journals.keepDraft(this.callId(), undefined);
+    this.drafts.drop(this.callId());
     this.done.emit();
   }
+}
 
-  private async begin(callId: string): Promise<void> {
-    const stored = this.activeCall()?.calls[0]?.callJournal ?? this.historyCall()?.callJournal;
-    const { details = '', projectCode = '' } = this.journals.draftOf(callId) ?? stored ?? {};
-    this.callJournalDetails.set(details);
-    this.callJournalProjectCode.set(projectCode);
-    const references = await this.journals.references();
-    if (callId !== this.callId()) return;
-    this.references.set(references);
-    const { chain, code } = splitProjectCode(projectCode, references);
-    this.given = chain.at(-1)?.template ?? '';
-    // The user may have begun to type meanwhile.
-    if (this.callJournalProjectCode() !== projectCode) return;
-    this.chain.set(chain);
-    this.callJournalProjectCode.set(code);
-  }
-
-  private written() {
-    return {
-      details: this.callJournalDetails(),
-      projectCode: joinProjectCode({ chain: this.chain(), code: this.callJournalProjectCode() }),
-    };
-  }
-
-  private keep(): void {
-    this.journals.keepDraft(this.callId(), this.written());
-  }
+interface CodeSource {
+  readonly projectCode: string;
+  readonly references: readonly CallJournalReference[];
 }

@@ -1,10 +1,13 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { type Call, type CallList, createCall, noActions } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
+import { createTestStore } from '#features/settings/shared/testing';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { CallPlaces } from './call-places';
+import { JournalDrafts } from './journal-drafts';
 
 type State = 'rings' | 'open' | 'held' | 'ended';
 const statuses = { rings: 'Connecting', open: 'Open', held: 'Open', ended: 'Closed' } as const;
@@ -31,7 +34,10 @@ const callsOf = (text: string): Call[] =>
 function setUp() {
   const ownActiveCalls = new DataEventDispatcher<CallList>();
   TestBed.configureTestingModule({
-    providers: [{ provide: CallControlService, useValue: { ownActiveCalls } }],
+    providers: [
+      { provide: CallControlService, useValue: { ownActiveCalls } },
+      { provide: SettingsStoreService, useValue: createTestStore().store },
+    ],
   });
   const places = TestBed.inject(CallPlaces);
   const tell = (text: string) =>
@@ -68,9 +74,9 @@ it('callers take little room behind another, and all of them while somebody writ
   const brief = () => ['2', '3'].filter((id) => call(id).state === 'Ringing' && places.isBrief(call(id)));
   tell('1:open 2:rings 3:rings');
   expect(brief()).toEqual(['3']);
-  places.toggle(call('1'), 'Journal', 'Card');
+  places.toggle(call('1'), 'Journal');
   expect(brief()).toEqual(['2', '3']);
-  places.close(call('1'));
+  places.toggle(call('1'), 'Journal');
   tell('1:open 2:ended 3:rings');
   expect(brief()).toEqual([]);
 });
@@ -102,12 +108,12 @@ it('a call that is over stays for as long as somebody writes about it, or points
       .map(({ callId, state }) => `${callId}:${state}`)
       .join(' ');
   tell('1:open 2:open 3:rings');
-  places.toggle(call('1'), 'Journal', 'Card');
-  places.toggle(call('2'), 'Forward', 'Card');
+  places.toggle(call('1'), 'Journal');
+  places.toggle(call('2'), 'Forward');
   shown();
   tell('');
   expect(shown()).toBe('1:Ended');
-  places.close(cards()[0]!);
+  places.toggle(cards()[0]!, 'Journal');
   expect(shown()).toBe('');
   tell('4:rings 5:open');
   isBusy.set(true);
@@ -118,20 +124,34 @@ it('a call that is over stays for as long as somebody writes about it, or points
   expect(shown()).toBe('5:Open');
 });
 
-it('one thing is open with a call, in one place, until it has no more use', () => {
+it('what is open with a call goes with it, until it has no more use', () => {
   const { call, places, tell } = setUp();
+  const shown = () => (['Card', 'Screen'] as const).map((place) => places.panelOf(call('1'), place));
   tell('1:open');
-  places.toggle(call('1'), 'Journal', 'Screen');
-  places.toggle(call('1'), 'Keypad', 'Card');
-  expect([places.panelOf(call('1'), 'Screen'), places.panelOf(call('1'), 'Card')]).toEqual([
-    undefined,
-    'Keypad',
-  ]);
-  // Its card stays, whatever else shows the call meanwhile.
+  places.toggle(call('1'), 'Journal');
+  places.toggle(call('1'), 'Keypad');
+  expect(shown()).toEqual(['Keypad', undefined]);
   places.onScreen.set(['1']);
-  expect(places.placeOf(call('1'))).toBe('Card');
+  expect(shown()).toEqual([undefined, 'Keypad']);
   tell('1:held');
   places.closeUseless(call('1'));
   tell('1:open');
   expect(places.panelOf(call('1'))).toBeUndefined();
+});
+
+it('a note that is not saved comes back when nothing else is open, and when the call is over', async () => {
+  const { call, places, tell } = setUp();
+  const panel = () => places.panelOf(call('1'));
+  tell('1:open');
+  places.toggle(call('1'), 'Journal');
+  TestBed.inject(JournalDrafts).keep('1', { details: 'Wants an offer', projectCode: '' });
+  await vi.waitFor(() => expect(TestBed.inject(JournalDrafts).all().get('1')?.details).toBeTruthy());
+  places.toggle(call('1'), 'Forward');
+  expect(panel()).toBe('Forward');
+  places.close(call('1'));
+  expect(panel()).toBe('Journal');
+  places.toggle(call('1'), 'Journal');
+  expect(panel()).toBeUndefined();
+  tell('1:ended');
+  expect(panel()).toBe('Journal');
 });

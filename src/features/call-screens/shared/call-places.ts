@@ -4,6 +4,7 @@ import { CallControlService } from '#features/calls/contract/calls';
 import { WindowHelper } from '#foundation/contract/windows';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { CallPanel } from './call-buttons';
+import { JournalDrafts } from './journal-drafts';
 import { isSameConference } from './other-members';
 
 /** A card over everything else or in a list, the large view of the call screen, or one line in the top bar. */
@@ -11,8 +12,8 @@ export type CallPlace = 'Card' | 'Screen' | 'Line';
 
 interface OpenPanel {
   readonly callId: string;
-  readonly panel: CallPanel;
-  readonly place: CallPlace;
+  /** Nothing where the user has put a note aside, until the call is over. */
+  readonly panel: CallPanel | undefined;
   readonly inConference: boolean;
 }
 
@@ -47,9 +48,12 @@ export class CallPlaces {
 
   /** The ids of those that the call screen shows, while it is in sight. */
   readonly onScreen = signal<readonly string[] | undefined>(undefined);
+  /** The user has the cards beside the center, where they cover nothing. */
+  readonly inSideBar = signal(false);
   /** The running calls are in the top bar only, so that their cards cover nothing. */
   readonly minimized = signal(false);
   private readonly panels = signal<readonly OpenPanel[]>([]);
+  private readonly drafts = inject(JournalDrafts);
 
   /** They began to ring while the screen showed something else, and nobody is to look for their buttons. */
   private readonly ringingCards = linkedSignal<
@@ -97,21 +101,24 @@ export class CallPlaces {
   });
 
   placeOf(call: Call): CallPlace {
-    const panel = this.find(call);
-    if (panel?.place === 'Card') return 'Card';
     const onScreen = this.onScreen() ?? [];
     if (onScreen.includes(call.callId)) return 'Screen';
+    if (this.inSideBar()) return 'Card';
     return isRunning(call) && (this.minimized() || onScreen.length) ? 'Line' : 'Card';
   }
 
-  /** What is open with a call; another place shows that it is, and leaves it where it is. */
+  /** What is open with a call, wherever that stands; its note is, while it has one that isn't saved and nothing else is open. */
   panelOf(call: Call, place?: CallPlace): CallPanel | undefined {
+    const at = this.placeOf(call);
+    if (place && place !== at) return undefined;
     const open = this.find(call);
-    return open && (!place || open.place === place) ? open.panel : undefined;
+    if (!open) return this.drafts.idOf(call) ? 'Journal' : undefined;
+    // The card of a conference shows them anyway.
+    return open.panel === 'Participants' && at !== 'Screen' ? undefined : open.panel;
   }
 
   private readonly isWriting = computed(() =>
-    this.panels().some(({ panel, place }) => outlivesCall(panel) && (place === 'Card' || this.onScreen())),
+    this.calls().some((call) => outlivesCall(this.panelOf(call)) && this.placeOf(call) !== 'Line'),
   );
   private readonly firstRinging = computed(() =>
     this.calls().find((call) => call.state === 'Ringing' && this.placeOf(call) === 'Card'),
@@ -124,12 +131,19 @@ export class CallPlaces {
   }
 
   /** One at a time; the same once more closes it. */
-  toggle(call: Call, panel: CallPanel, place: CallPlace): void {
-    const isOpen = this.panelOf(call) === panel;
+  toggle(call: Call, panel: CallPanel): void {
+    const before = this.panelOf(call);
     this.close(call);
-    if (isOpen) return;
+    if (panel === 'Journal' && before !== panel) {
+      this.drafts.begin(call.callId);
+      return;
+    }
+    this.drafts.dropEmpty(call);
     const { callId, conferenceId } = call;
-    this.panels.update((panels) => [...panels, { callId, panel, place, inConference: !!conferenceId }]);
+    const next = before === panel ? undefined : panel;
+    const isAside = panel === 'Journal' && this.drafts.idOf(call);
+    if (next || isAside)
+      this.panels.update((panels) => [...panels, { callId, panel: next, inConference: !!conferenceId }]);
   }
 
   /** What has lost its use closes for good, and does not come back with it. */
@@ -140,9 +154,10 @@ export class CallPlaces {
   }
 
   closeByEscape(call: Call, event: Event): void {
-    if (event.defaultPrevented || !this.panelOf(call)) return;
+    const panel = this.panelOf(call);
+    if (event.defaultPrevented || !panel) return;
     event.preventDefault();
-    this.close(call);
+    this.toggle(call, panel);
   }
 
   /** Who mutes the call with the mouse goes on typing where they were. */
