@@ -1,4 +1,5 @@
 import { FaxMessage, HistoryCall } from '#api/messages/call-history';
+import { FieldErrors, UpdateError, UpdateErrors } from '#api/messages/data-access';
 import { Fax } from '#api/messages/devices';
 import {
   HistoryOutgoingFax,
@@ -16,6 +17,11 @@ import type { Server } from '../server';
 import { describeParty } from './describe';
 
 const transmissionMsecs = 4000;
+
+const refuse = (field: string, message: string) =>
+  FieldErrors.of({
+    fieldErrors: new Map([[field, UpdateErrors.of({ errors: [UpdateError.of({ message })] })]]),
+  });
 
 /** The faxes that people send; each of them arrives after a moment. */
 export function faxPaths(server: Server): [string, Handler][] {
@@ -58,6 +64,8 @@ export function faxPaths(server: Server): [string, Handler][] {
   const send: Handler = (content, { asker }) => {
     if (!(content instanceof OutgoingFaxMessageSendRequest)) throw new Refusal('INVALID_QUERY', 'Which fax?');
     const { userPersonId: personId = 0 } = requireLogin(asker).account.user;
+    const wrong = content.targetNumbers?.find((number) => /[^\d\s+()/-]/.test(number));
+    if (wrong) return refuse('targetNumbers', `„${wrong}“ ist keine Faxnummer.`);
     const outgoingFaxMessageIds = (content.targetNumbers ?? []).map((targetNumber) => {
       const message = OutgoingFaxMessage.of({
         id: history.newId(),

@@ -1,8 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiClientServiceImpl } from '../client/api-client-service';
 import { FakeServer } from '../client/fake-server';
+import { ApiConverterService } from '../codec/api-converter-service';
+import type { MessageClass } from '../codec/message';
+import { ProtobufApiMessageConverter } from '../codec/protobuf-api-message-converter';
+import { sampleOf } from '../codec/testing';
 import { ApiClientError } from '../contract/api-client-error';
 import { DaoUpdateRequest } from '../contract/entities';
+import { Response } from '../contract/envelope';
 import type { Message } from '../contract/messages';
 import { Person } from '../messages/contacts';
 import {
@@ -24,11 +29,27 @@ import {
 } from './documentation';
 import * as entities from './entities';
 import * as functions from './functions';
+import * as secondFactor from './multifactor-authentication';
 import * as organisation from './organisation';
+import * as otherDevice from './third-party-login';
+import * as security from './user-security';
+
+/** Whatever a service expects as an answer. */
+const answers = vi.hoisted(() => new Set<unknown>());
+vi.mock('../client/checks', async (original) => {
+  const checks = await original<typeof import('../client/checks')>();
+  const isA: typeof checks.isA = (...types) => {
+    for (const type of types) answers.add(type);
+    return checks.isA(...types);
+  };
+  return { ...checks, isA };
+});
 
 const { DeviceClientService } = entities;
 const { PresenceClientService } = functions;
-const clientServices = [entities, functions, organisation].flatMap((services) => Object.values(services));
+const clientServices = [entities, functions, organisation, secondFactor, otherDevice, security].flatMap(
+  (services) => Object.values(services),
+);
 
 let server: FakeServer;
 let api: ApiClientServiceImpl;
@@ -46,6 +67,17 @@ test('every service names itself as it is injected', () => {
   const names = clientServices.map((type) => [type.name, new type(api).name]);
   expect(names.length).toBeGreaterThan(40);
   for (const [className, name] of names) expect(name).toBe(className);
+});
+
+test('every answer can be read, in JSON and in the binary form', () => {
+  for (const type of clientServices) new type(api);
+  expect(answers.size).toBeGreaterThan(70);
+  const [json, binary] = [new ApiConverterService(), new ProtobufApiMessageConverter()];
+  for (const type of answers as Set<MessageClass>) {
+    const answer = Response.of({ queryId: 7, status: 'Success', content: sampleOf(type) });
+    expect(json.fromJsonStr(json.toJsonStr(answer)), type.className).toStrictEqual(answer);
+    expect(binary.convertFromApiMessage(binary.convertToApiMessage(answer))).toStrictEqual(answer);
+  }
 });
 
 test('sends only requests for its own entity', async () => {

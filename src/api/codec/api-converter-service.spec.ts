@@ -92,7 +92,7 @@ describe('reading', () => {
 
   it('does not take an ordinary field for a type tag, nor a message of a later server for one without a tag', () => {
     expect(converter.fromJson({ dr: true, e: [1] })).toBeUndefined();
-    expect(converter.fromJson({ t: 'SomethingNew', id: 5 })).toBeUndefined();
+    expect(converter.fromJson({ t: 'SomethingNew', id: 5, error: 'Busy' })).toBeUndefined();
   });
 
   it('takes a list of contents one by one', () => {

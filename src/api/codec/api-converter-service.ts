@@ -48,9 +48,10 @@ export class ApiConverterService {
 
 /** The messages of the envelope are those without a type tag; each is known by a key that no other has. */
 function readEnvelope(json: object): Message | undefined {
+  if ('t' in json) return undefined;
   if ('cancel' in json) return readJson(Cancel, json);
   if ('p' in json) return readJson(Query, json);
   if ('st' in json) return readJson(Response, json);
   if ('error' in json) return readJson(ErrorMessage, json);
-  return 'id' in json && !('t' in json) ? readJson(QueryContent, json) : undefined;
+  return 'id' in json ? readJson(QueryContent, json) : undefined;
 }

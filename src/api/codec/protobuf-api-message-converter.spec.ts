@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { CustomFieldDefinitions } from '../messages/custom-fields';
-import { AdvancedQueryField, DaoUpdateResponse, FieldErrors } from '../messages/data-access';
+import { AdvancedQueryField, DaoUpdateResponse, FieldErrors, UpdateErrors } from '../messages/data-access';
 import { Device, Fax, SipPhone } from '../messages/devices';
 import { Cancel, EmptyLastMessage, ErrorMessage, Query, QueryContent, Response } from '../messages/envelope';
 import { MfaAuthenticationSentCodeStateResponseContent } from '../messages/login-flow';
@@ -47,7 +47,7 @@ describe('the envelope', () => {
   });
 
   it('leaves out a content that the binary form does not know', () => {
-    const query = Query.of({ content: new FieldErrors() });
+    const query = Query.of({ content: new UpdateErrors() });
     expect(hex(converter.convertToApiMessage(query))).toBe(hex(converter.convertToApiMessage(new Query())));
   });
 });

@@ -313,4 +313,11 @@ export class DaoUpdateResponse extends Message {
   changedData = list(EntityDisplay, 'chnd', 8);
 }
 
-contents({ 4: DaoRequest, 5: DaoResponse, 6: DaoFetchUpdate, 7: DaoUpdateRequest, 8: DaoUpdateResponse });
+contents({
+  4: DaoRequest,
+  5: DaoResponse,
+  6: DaoFetchUpdate,
+  7: DaoUpdateRequest,
+  8: DaoUpdateResponse,
+  9: FieldErrors,
+});

@@ -6,7 +6,6 @@ import {
   contents,
   date,
   entities,
-  Int64,
   id,
   int64,
   list,
@@ -64,8 +63,8 @@ export class VoipCallRequest extends Message {
   directionType = one(VoipCallPersonalDirectionType, 'directionType', 2);
   directionCompanyId = int64('directionCompanyId', 3);
   directionPersonId = int64('directionPersonId', 4);
-  directionGroupIds = list(Int64, 'directionGroupIds', 5);
-  personIds = list(Int64, 'personIds', 6);
+  directionGroupIds = list(OptionalInt64, 'directionGroupIds', 5);
+  personIds = list(OptionalInt64, 'personIds', 6);
   endTimeStart = date('endTimeStart', 7);
   endTimeEnd = date('endTimeEnd', 8);
 }

@@ -114,7 +114,10 @@ it.each<[string, unknown, readonly NotificationText[]]>([
       fieldErrorsById: new Map([['12', refusal('targetNumber', 'Not a number')]]),
       globalErrors: refusal('name', 'validationError.maxLength', 120, 100),
     }),
-    [{ key: 'validationError.maxLength', args: [120, 100] }, { msg: 'Not a number' }],
+    [
+      { key: 'validationError.maxLength', args: [120, 100], field: 'name' },
+      { msg: 'Not a number', field: 'targetNumber' },
+    ],
   ],
   ['an answer without a reason', new FieldErrors(), [{ key: 'generic.error.errorResponse' }]],
   ['an error', new TypeError('No microphone'), [{ msg: 'No microphone' }]],

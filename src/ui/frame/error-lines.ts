@@ -31,21 +31,20 @@ function requestLines(error: ApiClientError): readonly NotificationText[] {
 
 /** What a refusing answer says, of whichever field or device; nothing when it gives no reason. */
 function answerLines(answer: unknown): readonly NotificationText[] | undefined {
-  const lines = updateErrorsIn(answer).map(({ message = '', errorArgs: args }): NotificationText => {
-    if (!message) return { key: 'generic.error.unspecified' };
-    return /\s/.test(message) && !args?.length ? { msg: message } : { key: message, args };
-  });
+  const lines = linesIn(answer);
   return lines.length ? lines : undefined;
 }
 
-/** Answers carry them by field, by entity, or as they are. */
-function updateErrorsIn(value: unknown): readonly UpdateError[] {
-  if (value instanceof Map) return [...value.values()].flatMap(updateErrorsIn);
-  if (Array.isArray(value)) return value.flatMap(updateErrorsIn);
+/** Answers carry errors by field, by entity and field, or as they are. */
+function linesIn(value: unknown, field?: string): readonly NotificationText[] {
+  if (value instanceof Map) return [...value].flatMap(([key, inner]) => linesIn(inner, key));
+  if (Array.isArray(value)) return value.flatMap((inner) => linesIn(inner, field));
   if (!(value instanceof Message)) return [];
-  return value.getClassName() === 'UpdateError'
-    ? [value as UpdateError]
-    : Object.values(value).flatMap(updateErrorsIn);
+  if (value.getClassName() !== 'UpdateError')
+    return Object.values(value).flatMap((inner) => linesIn(inner, field));
+  const { message = '', errorArgs: args } = value as UpdateError;
+  if (!message) return [{ key: 'generic.error.unspecified', field }];
+  return [/\s/.test(message) && !args?.length ? { msg: message, field } : { key: message, args, field }];
 }
 
 function rejectionLines(reason: RejectionReason): readonly NotificationText[] {

@@ -1,3 +1,4 @@
+import { type TranslateService, textIfKnown } from '#foundation/contract/texts';
 import type {
   AppNotification,
   ChatNotificationInfo,
@@ -29,6 +30,17 @@ export function trackingId({ id, notificationType, displayedMs }: AppNotificatio
 
 export const hasLoadingIndicator = ({ notificationType, message }: AppNotification) =>
   notificationType === 'AutoUpdateProgress' && message?.args === 0;
+
+/** A line as people read it, behind the name of the field that it is about. */
+export function lineText(
+  texts: Pick<TranslateService, 'getTranslation' | 'getTranslationIfExists'>,
+  { args, field, key, msg }: NotificationText,
+): string {
+  const text = msg ?? (key ? texts.getTranslation(key, args) : '');
+  const [name] = field?.match(/\w+(?=(\[\d+\])?$)/) ?? [];
+  const label = name && textIfKnown(texts, `field.${name}`);
+  return label ? `${label}: ${text}` : text;
+}
 
 /** The first line may be missing, as in a notification that only has a small text. */
 function linesOf([first, ...others]: readonly (NotificationText | undefined)[]) {

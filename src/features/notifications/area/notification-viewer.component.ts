@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
-import type { NotificationText } from '#ui/frame/contract/notification';
+import { lineText, type NotificationText } from '#ui/frame/contract/notification';
 import type { NotificationViewerPopupSettings } from './viewer-app';
 
 /** One notification in full, for texts that are longer than a notification may be. */
@@ -31,8 +31,8 @@ export class NotificationViewerPopupComponent implements AppHooks {
     if (restoring) this.app.close();
   }
 
-  protected say({ msg, key, args }: NotificationText): string {
-    return msg ?? (key ? this.texts.getTranslation(key, args) : '');
+  protected say(line: NotificationText): string {
+    return lineText(this.texts, line);
   }
 
   protected time(timestamp: number): string {

@@ -7,6 +7,7 @@ import {
   type AppNotification,
   chatNotificationTitle,
   hasLoadingIndicator,
+  lineText,
   type NotificationText,
   type NotificationType,
 } from '#ui/frame/contract/notification';
@@ -130,8 +131,8 @@ export class NotificationComponent {
     return readable.includes(notificationType) ? () => this.read() : undefined;
   });
 
-  protected say({ msg, key, args }: NotificationText = {}): string {
-    return msg ?? (key ? this.texts.getTranslation(key, args) : '');
+  protected say(line: NotificationText = {}): string {
+    return lineText(this.texts, line);
   }
 
   protected time(timestamp: number): string {

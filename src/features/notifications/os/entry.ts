@@ -5,6 +5,7 @@ import type { OsNotification } from '#host/contract/os-notifications';
 import {
   type AppNotification,
   chatNotificationTitle,
+  lineText,
   type NotificationText,
 } from '#ui/frame/contract/notification';
 import type { NotificationService } from '#ui/frame/contract/notifications';
@@ -62,7 +63,7 @@ export async function toOsNotification(
 ): Promise<NotificationDisplayEntry | undefined> {
   const { id, notificationType, chatInfo, message, subMessages, buttons } = notification;
   const { texts, notifications, findPicture, openConversation } = around;
-  const say = ({ msg, key, args }: NotificationText) => msg ?? (key ? texts.getTranslation(key, args) : '');
+  const say = (line: NotificationText) => lineText(texts, line);
   const lines = [message, ...subMessages].flatMap((line) => (line ? say(line) || [] : []));
   const plain = (silent: boolean, urgent: boolean, shown = buttons): NotificationDisplayEntry => ({
     ...titleAndBody(lines, texts),

@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { TranslateService } from '#foundation/contract/texts';
+import { lineText } from '#ui/frame/contract/notification';
 import { errorLines } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { FormStateDirective } from './form-state.directive';
@@ -49,9 +50,7 @@ export class ErrorDisplayComponent {
         const name = pathLabel(this.texts, form.content().fields, path);
         return fieldErrorTexts(this.texts, form.field(path)).map((text) => `${name}: ${text}`);
       });
-      const failed = [this.reason(), request]
-        .flatMap(errorLines)
-        .map(({ args, key, msg }) => (key ? this.texts.getTranslation(key, args) : (msg ?? '')));
+      const failed = [this.reason(), request].flatMap(errorLines).map((line) => lineText(this.texts, line));
       return [
         ...new Set([
           ...failed,

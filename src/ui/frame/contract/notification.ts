@@ -28,6 +28,8 @@ export interface NotificationText {
   readonly msg?: string;
   readonly key?: string;
   readonly args?: unknown;
+  /** The path of the field that it is about. */
+  readonly field?: string;
   /** The pieces of a chat message, in place of its bare text. */
   readonly parts?: readonly (string | Data<ChatMessageEmbed>)[];
 }
@@ -82,4 +84,4 @@ export interface AppNotification {
   readonly groupedIds?: readonly string[];
 }
 
-export { chatNotificationTitle, hasLoadingIndicator } from '../notification';
+export { chatNotificationTitle, hasLoadingIndicator, lineText } from '../notification';
