@@ -26,7 +26,7 @@ export class ChatContacts {
     private readonly cache?: LocalCacheService,
   ) {
     const { version, contacts } = cache?.read<StoredContacts>(cacheKey, { contacts: ContactListItem }) ?? {};
-    if (!version || !contacts) return;
+    if (!contacts) return;
     this.version = version;
     this.known = contacts;
     this.publish();

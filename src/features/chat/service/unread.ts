@@ -38,6 +38,7 @@ interface StoredPositions {
 }
 
 const cacheKey = 'markRead';
+const isPosition = (stored: unknown) => Array.isArray(stored) && typeof stored[1] === 'number';
 
 /** What the user has not read yet, each message once and in the order of time, by the lower-case address of its conversation. */
 export class UnreadMessages {
@@ -58,7 +59,7 @@ export class UnreadMessages {
   private notSeen: ChatMessageData[] = [];
 
   constructor(private readonly surroundings: Surroundings) {
-    const stored = surroundings.cache?.read<StoredPositions>(cacheKey, {});
+    const stored = surroundings.cache?.read<StoredPositions>(cacheKey, { positions: isPosition });
     this.lastSequenceNumber = stored?.sequence ?? 0;
     this.readSince = stored?.since ?? 0;
     this.readUpTo = new Map(stored?.positions);

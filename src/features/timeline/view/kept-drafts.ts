@@ -9,6 +9,9 @@ const group = 'draft';
 const isEmpty = ({ editorInnerHTML, replyTo, updateFor, uploadedFiles }: ChatDraft) =>
   !(editorInnerHTML || replyTo || updateFor || uploadedFiles.length);
 
+const isDraft = (stored: unknown): stored is ChatDraft =>
+  Array.isArray((stored as ChatDraft | undefined)?.uploadedFiles);
+
 /** What was last written in each conversation: a timeline keeps it only until it closes, which some do by themselves. */
 export class KeptDrafts {
   constructor(private readonly storage: Pick<BrowserStorageService, 'onUpdate' | 'storeObject'>) {}
@@ -21,7 +24,7 @@ export class KeptDrafts {
     this.storage.onUpdate(`${group}-${JidHelper.getBareJidLowerCase(jid)}`, false, (value) => {
       last = value;
     })();
-    return (last as ChatDraft | undefined) ?? own;
+    return isDraft(last) ? last : own;
   }
 
   keep(draft: ChatDraft, jid: string | undefined): void {
