@@ -1,7 +1,8 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
 import { UsedLanguage } from '#ui/frame/contract/language';
+import { TODAY } from '../shared/today';
 
 const midnightBefore = (time: number | Date) => new Date(time).setHours(0, 0, 0, 0);
 /** Around a clock change, a day has an hour more or less. */
@@ -12,11 +13,7 @@ const daysBetween = (from: number, to: number) => Math.round((to - from) / (24 *
 export class RecentTimes {
   private readonly texts = inject(TranslateService);
   private readonly language = inject(UsedLanguage);
-  private readonly today = signal(midnightBefore(Date.now()));
-
-  constructor() {
-    this.awaitMidnight();
-  }
+  private readonly today = inject(TODAY);
 
   format(timestamp: number): string {
     this.language();
@@ -25,13 +22,5 @@ export class RecentTimes {
     if (days <= 0) return DateHelper.formatTime(timestamp);
     if (days === 1) return this.texts.getTranslation('people.recents.yesterday');
     return DateHelper.format(timestamp, days < 7 ? 'dddd' : 'D. MMM');
-  }
-
-  private awaitMidnight(): void {
-    const next = new Date().setHours(24, 0, 0, 0);
-    setTimeout(() => {
-      this.today.set(midnightBefore(Date.now()));
-      this.awaitMidnight();
-    }, next - Date.now());
   }
 }

@@ -1,12 +1,12 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, forwardRef, input, signal } from '@angular/core';
+import { Component, computed, forwardRef, inject, input, signal } from '@angular/core';
 import { chatEntryProviders, chatEntryViews } from '#features/chat/shared/timeline';
+import { TODAY } from '#features/people/shared/today';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import type { TimelineEntry } from '../contract/entries';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import { ownEntryViews } from '../entry-views/entry-views';
 import { DayPipe, TimeOfDayPipe } from '../view/day.pipe';
-import { followToday } from '../view/watching';
 
 const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
 
@@ -50,7 +50,7 @@ export class SampleHistoryComponent extends TimelineEntryListInteractions {
   readonly name = input('');
 
   protected readonly views = views;
-  protected readonly today = followToday();
+  protected readonly today = inject(TODAY);
   /** Each with its day, unless the one before has the same. */
   protected readonly rows = computed(() =>
     this.entries().map((entry, index, all) => {

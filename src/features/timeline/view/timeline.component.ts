@@ -15,6 +15,7 @@ import {
 } from '@angular/core';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
 import { chatEntryProviders, chatEntryViews } from '#features/chat/shared/timeline';
+import { TODAY } from '#features/people/shared/today';
 import { WelcomeScreenComponent } from '#features/tour/shared/welcome/welcome-screen.component';
 import { PlatformInfo } from '#foundation/contract/client';
 import type { Remover } from '#foundation/contract/events';
@@ -54,7 +55,7 @@ import { SenderNameComponent } from './sender-name.component';
 import { TimelineModel } from './timeline-model';
 import { TimelineSearchComponent } from './timeline-search.component';
 import { nameTimeline } from './timeline-title';
-import { followToday, followWatched } from './watching';
+import { followWatched } from './watching';
 
 /** Older entries are there before the user has scrolled to them. */
 const loadAhead = 1500;
@@ -111,7 +112,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   private readonly list = viewChild<TimelineEntryListComponent<TimelineRow>>('list');
   protected readonly scroller = this.app.elementRef.nativeElement;
   protected readonly estimate = estimateHeight;
-  protected readonly today = followToday();
+  protected readonly today = inject(TODAY);
 
   protected readonly narrow = computed(() => this.app.area() !== 'Center' || this.app.viewPortInfo().small);
 

@@ -1,27 +1,7 @@
-import { DestroyRef, effect, inject, type Signal, signal, type WritableSignal } from '@angular/core';
+import { DestroyRef, effect, inject, signal, type WritableSignal } from '@angular/core';
 import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
 import { appInSight } from '#features/phone-shell/contract/in-sight';
-import { systemClock } from '#foundation/clock';
 import type { AppRef } from '#ui/frame/contract/layout';
-
-/** The beginning of the present day; goes on at midnight. */
-export function followToday(clock = systemClock): Signal<number> {
-  const startOfDay = () => new Date(clock.now()).setHours(0, 0, 0, 0);
-  const today = signal(startOfDay());
-  const ends = inject(DestroyRef);
-  let stop = () => {};
-  const wait = () => {
-    const tomorrow = new Date(today());
-    tomorrow.setDate(tomorrow.getDate() + 1);
-    stop = clock.after(tomorrow.getTime() - clock.now() + 1000, () => {
-      today.set(startOfDay());
-      wait();
-    });
-  };
-  wait();
-  ends.onDestroy(() => stop());
-  return today.asReadonly();
-}
 
 /** Whether the user looks at an app: it is on the screen, and their keyboard is in this window, unless that may be elsewhere. */
 export function followWatched(app: AppRef, watched: WritableSignal<boolean>): void {
