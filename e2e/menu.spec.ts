@@ -35,6 +35,19 @@ it('the menu leads to an app and back out by keyboard alone', async () => {
   await page.getByRole('tab', { name: 'Mein Verlauf', selected: true }).waitFor();
 });
 
+it('a double click in the menu reaches nobody who stands below it', async () => {
+  const page = await open();
+  await menuButton(page).click();
+  await menu(page).getByRole('button', { name: 'Willkommen' }).hover();
+  await page.mouse.down();
+  await page.mouse.up();
+  await menu(page).waitFor({ state: 'detached' });
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await page.getByRole('tab', { name: 'Willkommen', selected: true }).waitFor();
+  expect(await page.getByRole('tab').count()).toBe(1);
+});
+
 it('on a phone, the menu ends the login and leaves nothing behind', async () => {
   const page = await open({ size: 'narrow', scheme: 'dark' });
   await menuButton(page).click();

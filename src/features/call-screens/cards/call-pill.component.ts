@@ -59,7 +59,7 @@ import { CallTransfers } from '../shared/transfers';
       class="btn btn-icon btn-solid btn-round tone-danger"
       type="button"
       [text-tooltip]="'callCard.hangup' | translate"
-      (click)="$event.detail < 2 && actions.end(call())"
+      (click)="actions.end(call())"
     >
       <i class="icon icon-phone-off" aria-hidden="true"></i>
     </button>
