@@ -6,6 +6,7 @@ import {
   effect,
   Injector,
   inject,
+  linkedSignal,
   signal,
   untracked,
 } from '@angular/core';
@@ -13,9 +14,11 @@ import { ArrayHelper } from '#foundation/arrays';
 import { EventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { recordDraftOf } from '#ui/frame/shared/draft';
 import { openDropdown } from '#ui/frame/shared/dropdown';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { CallCenterConfigurationAppSettings } from '../contract/apps';
 import { CcConfigService } from '../contract/configs';
@@ -38,27 +41,33 @@ export class CallCenterConfigurationComponent {
 
   private readonly app = inject(AppRef) as AppRef<CallCenterConfigurationAppSettings>;
   private readonly store = inject(CcConfigService);
-  private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly original = signal(this.load());
-  protected readonly config = signal(this.original());
+  private readonly id = signal(this.app.appSettings().configId ?? 0);
+  private readonly configs = dataEventToSignal(this.store.configs);
+  private readonly found = computed(() => this.configs()?.find(({ id }) => id === this.id()));
+  /** As the server has it; one that is new, or that somebody has deleted, as it was last. */
+  protected readonly original = linkedSignal<CcDashboardConfig | undefined, CcDashboardConfig>({
+    source: this.found,
+    computation: (found, before) => found ?? before?.value ?? emptyConfig(''),
+  });
+  protected readonly isDeleted = computed(() => this.id() > 0 && !!this.configs() && !this.found());
+  protected readonly draft = recordDraftOf(this.original);
+  protected readonly config = this.draft.current;
   /** What others see is for administrators to decide. */
   protected readonly changeGlobalAllowed = inject(RightsService).hasRight('Administrator');
-  protected readonly saving = signal(false);
+  private readonly request = injectRequest();
+  protected readonly saving = this.request.running;
   protected readonly askDelete = signal(false);
 
-  protected readonly differs = computed(
-    () => JSON.stringify(this.config()) !== JSON.stringify(this.original()),
-  );
   protected readonly valid = computed(() => isValidConfig(this.config()));
   /** What is stored may still be of use to the version that wrote it, so only a copy can be saved. */
   protected readonly unreadable = computed(() => !this.config().stored);
   /** A copy needs a name of its own, or nobody could tell the two apart. */
   protected readonly canCopy = computed(
-    () => !!this.original().id && this.config().name.trim() !== this.original().name.trim(),
+    () => this.isDeleted() || (this.id() > 0 && this.config().name.trim() !== this.original().name.trim()),
   );
 
   constructor() {
@@ -69,21 +78,17 @@ export class CallCenterConfigurationComponent {
     const count = computed(() => this.config().items.length);
     effect(() => count() && untracked(() => this.app.recalcPopupSize()));
     effect(() => {
-      const differs = this.differs();
+      const differs = this.draft.modified();
       untracked(() => this.app.closeProhibited.set(differs));
     });
   }
 
-  protected change(changes: Partial<CcDashboardConfig>): void {
-    this.config.update((config) => ({ ...config, ...changes }));
-  }
-
   protected replace(at: number, ...items: readonly CcConfigItem[]): void {
-    this.change({ items: this.config().items.toSpliced(at, 1, ...items) });
+    this.draft.change({ items: this.config().items.toSpliced(at, 1, ...items) });
   }
 
   protected move(at: number, by: -1 | 1): void {
-    this.change({ items: ArrayHelper.move([...this.config().items], at, by) });
+    this.draft.change({ items: ArrayHelper.move([...this.config().items], at, by) });
   }
 
   protected async add(anchor: HTMLElement): Promise<void> {
@@ -92,7 +97,7 @@ export class CallCenterConfigurationComponent {
       options: itemTypes.map((value) => ({ value, labelKey: `app.callcenter.config.item.${value}` })),
     });
     if (!chosen?.value) return;
-    this.change({ items: [...this.config().items, createItem(chosen.value)] });
+    this.draft.change({ items: [...this.config().items, createItem(chosen.value)] });
     // Whoever adds a box goes on with its first field.
     const focus = () =>
       this.element.querySelector<HTMLElement>('section:last-of-type :is(input, select)')?.focus();
@@ -100,44 +105,29 @@ export class CallCenterConfigurationComponent {
   }
 
   protected async triggerSave(asNew: boolean): Promise<void> {
-    if (this.saving() || !this.valid() || (this.unreadable() && !asNew)) return;
-    this.saving.set(true);
+    if (!this.valid() || (this.unreadable() && !asNew)) return;
+    this.draft.change({ name: this.config().name.trim() });
     const sent = this.config();
-    const wanted = { ...sent, name: sent.name.trim(), ...(asNew && { id: 0, stored: sent.stored ?? {} }) };
-    try {
-      const id = await this.store.saveConfig(wanted);
-      this.original.set({ ...wanted, id });
-      // Somebody may have gone on writing meanwhile.
-      const { name, stored } = wanted;
-      this.config.update((now) => ({ ...now, id, stored, name: now.name === sent.name ? name : now.name }));
-      this.saved.trigger(id);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'generic.save.fail' });
-    } finally {
-      this.saving.set(false);
-    }
+    const wanted = asNew ? { ...sent, id: 0, stored: sent.stored ?? {} } : sent;
+    await this.request.run(async () => {
+      this.id.set(await this.store.saveConfig(wanted));
+      this.draft.drop(sent);
+      this.saved.trigger(this.id());
+    }, 'generic.save.fail');
   }
 
   protected async delete(): Promise<void> {
-    this.saving.set(true);
-    try {
-      await this.store.deleteConfig(this.original().id);
-      this.saved.trigger(undefined);
-      this.close();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'app.callcenter.config.deleteFailed' });
-    } finally {
-      this.saving.set(false);
-    }
+    const isDone = await this.request.run(
+      () => this.store.deleteConfig(this.id()),
+      'app.callcenter.config.deleteFailed',
+    );
+    if (!isDone) return;
+    this.saved.trigger(undefined);
+    this.close();
   }
 
   protected close(): void {
     this.app.closeProhibited.set(false);
     this.app.close();
-  }
-
-  private load(): CcDashboardConfig {
-    const { configId } = this.app.appSettings();
-    return this.store.configs.value?.find(({ id }) => id === configId) ?? emptyConfig('');
   }
 }

@@ -30,10 +30,10 @@ export class ServerSeconds {
 }
 
 /** Whether somebody waits for too long. */
-function waitAlarm(msecs: number, thresholds: WaitThresholds | undefined): 'error' | 'warning' | '' {
+function waitAlarm(msecs: number, thresholds: WaitThresholds | undefined): 'too-long' | 'long' | '' {
   const { waitTimeErrorThresholdMs: error = 0, waitTimeWarnThresholdMs: warning = 0 } = thresholds ?? {};
-  if (error > 0 && msecs > error) return 'error';
-  return warning > 0 && msecs > warning ? 'warning' : '';
+  if (error > 0 && msecs > error) return 'too-long';
+  return warning > 0 && msecs > warning ? 'long' : '';
 }
 
 /** Counts up from a time of the server, or down to one. Nothing around it is drawn anew. */
@@ -42,8 +42,8 @@ function waitAlarm(msecs: number, thresholds: WaitThresholds | undefined): 'erro
   host: { class: 'num', role: 'timer', '[class]': 'alarm()' },
   template: '{{ text() }}',
   styles: `
-    :host(.warning) { color: var(--warning); font-weight: var(--weight-strong); }
-    :host(.error) { color: var(--danger); font-weight: var(--weight-strong); }
+    :host(.long) { color: var(--warning); font-weight: var(--weight-strong); }
+    :host(.too-long) { color: var(--danger); font-weight: var(--weight-strong); }
   `,
 })
 export class TimeComponent {

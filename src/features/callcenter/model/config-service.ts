@@ -1,8 +1,9 @@
 import type { Subscription } from 'rxjs';
 import type { CallCenterConfigClientService } from '#api/clients/entities';
 import { askAgain } from '#api/contract/api-client';
-import { DaoQueryRequest, DaoUpdateRequest } from '#api/contract/entities';
+import { DaoQueryRequest, DaoUpdateRequest, type DaoUpdateResponse } from '#api/contract/entities';
 import { CallCenterConfig, CallCenterConfigRequest } from '#api/messages/call-statistics';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { SettingsStoreService, StoredSettingInfo } from '#ui/frame/contract/settings-store';
@@ -26,6 +27,8 @@ const views: StoredSettingInfo<readonly CallCenterUserConfig[]> = {
   defaultValue: [],
   fromJson: (json) => asList(json).map(userConfigFromJson),
 };
+
+const savedFields = ['name', 'groupsIds', 'json'] as const;
 
 const log = getLogger('CcConfigService');
 
@@ -63,26 +66,25 @@ export class CcConfigServiceImpl extends CcConfigService {
     };
   }
 
+  /** Sends only what differs, so that everything else stays as others have made it meanwhile. */
   async saveConfig(config: CcDashboardConfig): Promise<number> {
-    const { success, ids, globalErrors } = await this.client.update(
-      DaoUpdateRequest.of({
-        ...(config.id
-          ? { requestType: 'Update', ids: [config.id] }
-          : { requestType: 'Create', createEntityName: 'CallCenterConfig' }),
-        updateData: configToServer(config),
-        updateFields: ['name', 'groupsIds', 'json'],
-        request: CallCenterConfigRequest.of({}),
-      }),
-    );
-    if (!success) throw new Error(globalErrors?.errors?.[0]?.message ?? 'The dashboard was refused');
-    return Number(ids?.[0] ?? config.id);
+    const before = this.configs.value?.find(({ id }) => id === config.id);
+    const [data, known] = [configToServer(config), before && configToServer(before)];
+    const answer = await this.update({
+      ...(config.id
+        ? { requestType: 'Update', ids: [config.id] }
+        : { requestType: 'Create', createEntityName: 'CallCenterConfig' }),
+      updateData: data,
+      updateFields: savedFields.filter((field) => !EqualityHelper.equals(data[field], known?.[field])),
+    });
+    const id = Number(answer.ids?.[0] ?? config.id);
+    this.replace(id, configFromServer(CallCenterConfig.of({ ...data, id })));
+    return id;
   }
 
   async deleteConfig(id: number): Promise<void> {
-    const request = CallCenterConfigRequest.of({});
-    const deletion = DaoUpdateRequest.of({ requestType: 'Delete', ids: [id], request });
-    const { success, globalErrors } = await this.client.update(deletion);
-    if (!success) throw new Error(globalErrors?.errors?.[0]?.message ?? 'The dashboard was not deleted');
+    await this.update({ requestType: 'Delete', ids: [id] });
+    this.replace(id);
   }
 
   /** Starts from what is stored, so that two quick changes don't undo each other. */
@@ -104,13 +106,29 @@ export class CcConfigServiceImpl extends CcConfigService {
     this.configsUser.destroy();
   }
 
+  private async update(fields: Partial<DaoUpdateRequest>): Promise<DaoUpdateResponse> {
+    const request = CallCenterConfigRequest.of({});
+    const answer = await this.client.update(DaoUpdateRequest.of({ ...fields, request }));
+    if (!answer.success) throw answer;
+    return answer;
+  }
+
+  /** What was saved is known at once; the server's own news of it may take a moment. */
+  private replace(id: number, ...configs: readonly CcDashboardConfig[]): void {
+    const others = this.configs.value?.filter((config) => config.id !== id);
+    if (others) this.show([...others, ...configs]);
+  }
+
   private publish(found: readonly unknown[]): void {
+    this.show(
+      found.flatMap((entity) => (entity instanceof CallCenterConfig ? configFromServer(entity) : [])),
+    );
+  }
+
+  private show(configs: readonly CcDashboardConfig[]): void {
     const known = new Map(this.configs.value?.map((config) => [config.id, config]));
-    const configs = found.flatMap((entity) => {
-      if (!(entity instanceof CallCenterConfig)) return [];
-      return this.unchanged(configFromServer(entity), known);
-    });
-    this.configs.trigger(configs.sort((a, b) => a.name.localeCompare(b.name)));
+    const kept = configs.map((config) => this.unchanged(config, known));
+    this.configs.trigger(kept.sort((a, b) => a.name.localeCompare(b.name)));
   }
 
   /** The same object as before, unless something is different: a dashboard starts anew with a new one. */

@@ -44,8 +44,8 @@ import {
                     #time
                     class="input num"
                     type="number"
-                    min="1"
-                    max="600"
+                    min="0"
+                    step="any"
                     [disabled]="disabled()"
                     [value]="secondsOf(target)"
                     (change)="ringFor(time, target)"
@@ -159,7 +159,7 @@ export class RedirectionTableComponent {
   /** Without a time, the one before stays. */
   protected ringFor(field: HTMLInputElement, target: RedirectTarget): void {
     const seconds = field.valueAsNumber;
-    if (seconds > 0) this.change('AfterTime', { ...target, afterMsecs: seconds * 1000 });
+    if (seconds > 0) this.change('AfterTime', { ...target, afterMsecs: Math.round(seconds * 1000) });
     else field.value = String(this.secondsOf(target));
   }
 

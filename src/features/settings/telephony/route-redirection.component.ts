@@ -1,8 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import type { Route } from '#api/messages/routes';
-import { EqualityHelper } from '#foundation/contract/equality';
 import { TranslateService } from '#foundation/contract/texts';
+import { NumberFormatHelper } from '#foundation/format/numbers';
 import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
+import { recordDraftOf } from '#ui/frame/shared/draft';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { guardInput } from '../shared/guard-input';
@@ -50,21 +52,16 @@ export class RouteRedirectionComponent {
     source: this.routeId,
     computation: () => untracked(this.targets).length === 0,
   });
-  /** Kept are only the changes, so that what somebody stores elsewhere meanwhile stays. */
-  private readonly changes = linkedSignal<number, Partial<Route>>({
-    source: this.routeId,
-    computation: () => ({}),
-  });
-  protected readonly edited = computed((): Route => Object.assign(this.route().deepCopy(), this.changes()));
+  protected readonly draft = recordDraftOf(this.route, this.routeId);
+  protected readonly edited = this.draft.current;
   protected readonly clearRedirect = signal(false);
-  protected readonly saving = signal(false);
+  private readonly request = injectRequest();
+  protected readonly saving = this.request.running;
   /** Why the server has refused the last change. */
   protected readonly problems = signal<ReturnType<typeof errorLines>>([]);
 
   protected readonly anyRedirect = computed(() => determineRedirectTypeByTarget(this.edited()).size > 0);
-  protected readonly modified = computed(
-    () => this.clearRedirect() || !EqualityHelper.equals(this.edited(), this.route()),
-  );
+  protected readonly modified = computed(() => this.clearRedirect() || this.draft.modified());
 
   protected readonly rules = routeRules;
   protected readonly unusualRules = computed(() =>
@@ -75,10 +72,11 @@ export class RouteRedirectionComponent {
 
   protected textOfTypes(types: readonly RedirectType[]): string {
     const seconds = this.route().nextRouteMsecs / 1000;
+    const shown = seconds === 1 ? seconds : NumberFormatHelper.format(seconds);
     return types
       .map((type) =>
         type === 'AfterTime'
-          ? this.texts.getTranslation('redirect.noAnswerAfter', seconds)
+          ? this.texts.getTranslation('redirect.noAnswerAfter', shown)
           : this.texts.getTranslation(`redirect.${type}`),
       )
       .join(' · ');
@@ -89,15 +87,11 @@ export class RouteRedirectionComponent {
   }
 
   protected redirect(type: RedirectType, target: RedirectTarget): void {
-    this.change(redirectChanges(this.edited(), type, target));
+    this.draft.change(redirectChanges(this.edited(), type, target));
   }
 
   protected changeRule(rule: RouteRule, on: boolean): void {
-    this.change({ [rule]: on });
-  }
-
-  private change(more: Partial<Route>): void {
-    this.changes.update((changes) => ({ ...changes, ...more }));
+    this.draft.change({ [rule]: on });
   }
 
   protected cancel(): void {
@@ -109,22 +103,20 @@ export class RouteRedirectionComponent {
     event.preventDefault();
     if (!this.modify() || !this.modified() || this.saving()) return;
     const route: Route = Object.assign(this.edited().deepCopy(), this.clearRedirect() && noRedirects);
-    this.saving.set(true);
     this.problems.set([]);
-    try {
-      await this.updates.updateRouteRedirects(this.personId(), [route]);
-      this.modify.set(false);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'profile.active.route.redirects.failed' });
-      this.problems.set(errorLines(error));
-    } finally {
-      this.revert();
-      this.saving.set(false);
-    }
+    const isSaved = await this.request.run(
+      () => this.updates.updateRouteRedirects(this.personId(), [route]),
+      (error) => {
+        this.notifications.publishError(error, { key: 'profile.active.route.redirects.failed' });
+        this.problems.set(errorLines(error));
+      },
+    );
+    this.revert();
+    if (isSaved) this.modify.set(false);
   }
 
   private revert(): void {
-    this.changes.set({});
+    this.draft.drop();
     this.clearRedirect.set(false);
   }
 
