@@ -88,7 +88,7 @@ export interface HistoryRequest {
   readonly jids: readonly string[];
   readonly groupChat: boolean;
   readonly searchTerm?: string;
-  /** Only older messages. */
+  /** Nothing later than this, by the server's clock. */
   readonly historyDate?: Date;
   readonly startCount: number;
   readonly endCount: number;

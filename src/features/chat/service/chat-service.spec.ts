@@ -15,6 +15,7 @@ import {
   ChatDeleteMessageContent,
   ChatRequestHistoryContent,
   ChatRequestHistoryResponseContent,
+  ChatRequestRecentsResponseContent,
   ChatRequestVcardQueryContent,
   ChatSendMarkRead,
   ChatSendMessageQueryContent,
@@ -22,6 +23,7 @@ import {
   type ChatSendQueryContent,
 } from '#api/messages/chat-sending';
 import type { Content, Query } from '#api/messages/envelope';
+import { PersonPhoneStatusList } from '#api/messages/phone-status';
 import {
   ContactList,
   ContactListItem,
@@ -120,6 +122,34 @@ it('tells the unread messages by their date, whichever came first', async () => 
   expect(unread.map(({ date }) => date)).toEqual([50, 70, 90]);
 });
 
+it('finds all that is unread in a room whose last message is empty, also after a refusal', async () => {
+  let refuses = true;
+  const inRoom = (fields: Partial<ChatMessage>) =>
+    CarbonCopyChatMessage.of({
+      ...message({ groupChat: true, sourceJid: `${nord}/Jonas`, targetJid: nord, ...fields }),
+    });
+  const unread = [inRoom({}), inRoom({}), inRoom({ text: undefined })];
+  const { chat, clock, push, login, positions, sentOf } = setUp({
+    answer: (content) => {
+      if (!(content instanceof ChatRequestHistoryContent)) return [];
+      if (refuses) throw new Error('NOT_NOW');
+      return [ChatRequestHistoryResponseContent.of({ messages: unread })];
+    },
+  });
+  login();
+  push(ChatRequestRecentsResponseContent.of({ roomMessages: unread.slice(-1), last: true }));
+  positions();
+  await clock.pass(10_000);
+  expect([...chat.onRecentMessages.value!.room.keys()]).toEqual([nord]);
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
+  refuses = false;
+  await clock.pass(20_000);
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(2);
+  // The newest ones, however slow the clock of this device is.
+  const wanted = sentOf(ChatRequestHistoryContent).at(-1)?.requestHistoryDate;
+  expect(Number(wanted) - clock.now()).toBeGreaterThan(30 * 24 * 3600_000);
+});
+
 it('does not keep the user waiting for a report of each new message', async () => {
   const { chat, push, login, positions, sentOf } = setUp();
   login();
@@ -191,14 +221,16 @@ it('sends in the session what was written before it', async () => {
 
 it('sends a message once when only its answer was lost', async () => {
   let attempts = 0;
+  const aheadMsecs = 3600_000;
   const arrived = CarbonCopyChatMessage.of({ senderId: 'own-1', text: 'Hallo' });
   const later = ChatRequestHistoryResponseContent.of({
     haveMore: true,
     messages: [CarbonCopyChatMessage.of({ text: 'Noch da?' })],
   });
-  const { chat, clock, login, sentOf } = setUp({
+  const { chat, clock, push, login, sentOf } = setUp({
     answer: (content) => {
       if (content instanceof ChatRequestHistoryContent) {
+        if (Number(content.afterDate) > clock.now() - aheadMsecs) return [];
         const isOlder = content.requestHistoryStartCount > 0;
         return [isOlder ? ChatRequestHistoryResponseContent.of({ messages: [arrived] }) : later];
       }
@@ -207,6 +239,7 @@ it('sends a message once when only its answer was lost', async () => {
     },
   });
   login();
+  push(PersonPhoneStatusList.of({ now: clock.now() - aheadMsecs }));
   const done = chat.sendMessage({ groupChat: false, receiverUri: jonas, text: 'Hallo', senderId: 'own-1' });
   await clock.pass(1000);
   await done;

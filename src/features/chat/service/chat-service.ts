@@ -179,7 +179,8 @@ class ChatServiceImpl {
       this.receiveMembers(roomMemberPresenceUpdates ?? []);
     }),
     on(PresenceUpdate, (update) => this.receivePresences([update])),
-    on(PersonPhoneStatusList, ({ phoneStatusUpdates }) => {
+    on(PersonPhoneStatusList, ({ now, phoneStatusUpdates }) => {
+      if (now) this.context.clockAheadMsecs = this.around.clock.now() - now;
       for (const update of phoneStatusUpdates ?? []) {
         this.phoneStatuses.set(update.id, update);
         this.onPhoneStatusUpdate.trigger(update);
@@ -190,7 +191,7 @@ class ChatServiceImpl {
     on(ChatRoomRemovedFromRoom, (removal) => {
       const { chatRoomJid, removedOriginalJid, reason } = removal;
       const isOwn = JidHelper.bareJidEquals(removedOriginalJid, this.context.ownJid);
-      if (isOwn && reason !== 'ServiceShutdown') this.context.unread.leave(chatRoomJid);
+      if (isOwn && reason !== 'ServiceShutdown') this.context.leaveRoom(chatRoomJid);
       this.onChatRoomRemovedFromRoom.trigger(removal);
     }),
     on(ChatRoomConfigChange, (change) => {

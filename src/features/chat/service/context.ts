@@ -49,6 +49,8 @@ export class ChatContext {
   readonly onCopiedChatMessages = new EventDispatcher<ChatMessage>();
   /** As the user wants it. */
   readonly ownPresence = new DataEventDispatcher(PresencePresenceStatus.of({ online: true }));
+  /** How far the local clock is ahead of the server's. */
+  clockAheadMsecs = 0;
 
   constructor(
     readonly around: ChatSurroundings,
@@ -61,10 +63,16 @@ export class ChatContext {
     );
     this.typing = new TypingStates(around.clock);
     this.contacts = new ChatContacts(around.clock, ownJid, around.cache);
-    this.rooms = new ChatRooms(around.cache, ({ jId }) => this.unread.leave(jId));
+    this.rooms = new ChatRooms(around.cache, ({ jId }) => this.leaveRoom(jId));
     this.recents = new RecentMessages(ownJid);
     this.reactions = new OwnReactions(ownJid);
     this.unread = new UnreadMessages({ ...reports, ownJid, attended, cache: around.cache });
+  }
+
+  /** What is said in a room is for those who are in it. */
+  leaveRoom(jid: string | undefined): void {
+    this.recents.leave(jid);
+    this.unread.leave(jid);
   }
 
   get ownJid(): string | undefined {

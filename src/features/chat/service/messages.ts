@@ -14,8 +14,10 @@ import type { ChatContext } from './context';
 
 const log = getLogger('ChatService');
 const { fixNativeUrls } = MobileNativeHelper;
-/** Clocks of server and client may differ by this much. */
+/** Clocks of server and client may differ by this much, after what is known of it. */
 const clockToleranceMsecs = 5 * 60_000;
+/** Later than anything said until now, also for those whose clock is wrong by months. */
+const laterMsecs = 365 * 24 * 3600_000;
 const searchedAtOnce = 100;
 
 type Messages = Pick<
@@ -51,7 +53,7 @@ export function messages(context: ChatContext): Messages {
       if (!text.trim() && !html?.trim() && !updateFor) return;
       // Other clients would go on showing the old text.
       if (updateFor && !text.trim() && !html?.trim()) return deleteMessage(updateFor, true);
-      const since = triedSince ?? context.around.clock.now();
+      const since = (triedSince ?? context.around.clock.now()) - context.clockAheadMsecs;
       const query = async (attempt: number) => {
         // Before the session, nobody knows what the user may do.
         if (!context.maySend) return undefined;
@@ -101,7 +103,8 @@ export function messages(context: ChatContext): Messages {
     },
 
     async requestHistory(request) {
-      const history = historyOf(await queue.performQuery(historyContent(request)));
+      const historyDate = request.historyDate ?? new Date(context.around.clock.now() + laterMsecs);
+      const history = historyOf(await queue.performQuery(historyContent({ ...request, historyDate })));
       context.remember(history.messages);
       return history;
     },
@@ -157,8 +160,7 @@ const historyContent = (request: HistoryRequest): ChatRequestHistoryContent =>
     groupChat: request.groupChat,
     searchTerm: request.searchTerm,
     todoStates: request.todoStates && [...request.todoStates],
-    // Else a clock that is slow would hide what has just been said.
-    requestHistoryDate: request.historyDate && new Date(request.historyDate.getTime() + clockToleranceMsecs),
+    requestHistoryDate: request.historyDate,
     requestHistoryStartCount: request.startCount,
     requestHistoryEndCount: request.endCount,
     afterDate: request.afterDate,

@@ -1,4 +1,5 @@
 import { ChatRequestRecentsContent, ChatRequestRecentsResponseContent } from '#api/messages/chat-sending';
+import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import type { ChatHistory, HistoryRequest } from '../contract/chat';
@@ -6,6 +7,7 @@ import type { ChatContext } from './context';
 
 const log = getLogger('RecentsRequests');
 const unreadHistoryCount = 50;
+const retryMsecs = 15_000;
 
 /** Asks for the last message of conversations, and then for everything that is unread in them. */
 export class RecentsRequests {
@@ -36,9 +38,12 @@ export class RecentsRequests {
     this.requestUnreadMessagesIfNecessary();
   }
 
-  /** Many at once, and never two requests at a time. */
+  /** For rooms that the user has entered; many at once, and never two requests at a time. */
   requestRoomRecents(jids: readonly string[]): void {
-    for (const jid of jids) this.rooms.add(jid);
+    for (const jid of jids) {
+      this.rooms.add(jid);
+      this.unreadRequested.delete(JidHelper.getBareJidLowerCase(jid));
+    }
     void this.oneByOne.invoke(async () => {
       const requestJids = [...this.rooms];
       this.rooms.clear();
@@ -54,7 +59,7 @@ export class RecentsRequests {
       if (recents instanceof ChatRequestRecentsResponseContent) this.received(recents);
       else log.w('Invalid response to requestRecents received')();
     } catch (error) {
-      this.context.around.notifications.publishError(error);
+      this.context.around.notifications.publishError(error, { key: 'chat.recents.failed' });
     } finally {
       this.running--;
       this.updateLoading();
@@ -63,22 +68,27 @@ export class RecentsRequests {
 
   /** The last message alone doesn't tell how many there are. */
   requestUnreadMessagesIfNecessary(): void {
-    const { unread } = this.context;
+    const { unread, recents } = this.context;
     if (this.awaited || !unread.positionsKnown) return;
-    const news = unread.conversations().filter(({ jid }) => !this.unreadRequested.has(jid));
-    for (const { jid } of news) this.unreadRequested.add(jid);
-    for (const groupChat of [true, false]) {
-      const some = news.filter((conversation) => conversation.groupChat === groupChat);
-      if (!some.length) continue;
-      const request = {
-        jids: some.map(({ jid }) => jid),
-        groupChat,
-        historyDate: new Date(this.context.around.clock.now()),
-        startCount: 0,
-        endCount: unreadHistoryCount,
-        afterDate: new Date(Math.min(...some.map(({ readUpTo }) => readUpTo))),
-      };
-      this.requestHistory(request).catch((error) => log.reason('Unread messages', error)());
+    const { room = [], receivedByJid = [] } = recents.onRecentMessages.value ?? {};
+    for (const last of [room, receivedByJid]) {
+      const isNews = (jid: string, date: number) =>
+        date > unread.readUpTo(jid) && !this.unreadRequested.has(jid);
+      const jids = [...last].flatMap(([jid, { date }]) => (isNews(jid, date) ? jid : []));
+      if (jids.length) void this.requestUnread(jids, last === room);
+    }
+  }
+
+  private async requestUnread(jids: readonly string[], groupChat: boolean): Promise<void> {
+    const { unread, around } = this.context;
+    for (const jid of jids) this.unreadRequested.add(jid);
+    const afterDate = new Date(Math.min(...jids.map((jid) => unread.readUpTo(jid))));
+    try {
+      await this.requestHistory({ jids, groupChat, startCount: 0, endCount: unreadHistoryCount, afterDate });
+    } catch (error) {
+      log.reason('Unread messages', error)();
+      for (const jid of jids) this.unreadRequested.delete(jid);
+      around.clock.after(retryMsecs, () => this.requestUnreadMessagesIfNecessary());
     }
   }
 

@@ -2,7 +2,7 @@ import type { ChatMessage, ChatMessageDeleted, ChatMessageUpdate } from '#api/me
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { JidHelper } from '#foundation/contract/jids';
 import type { RecentChatMessages } from '../contract/chat';
-import { applyChatMessageUpdate, hasContent, isIdMatch, isReactionNotice } from '../contract/chat-message';
+import { applyChatMessageUpdate, isIdMatch, isReactionNotice } from '../contract/chat-message';
 
 type Place = 'sentByJid' | 'receivedByJid' | 'room';
 const places: readonly Place[] = ['sentByJid', 'receivedByJid', 'room'];
@@ -42,7 +42,6 @@ export class RecentMessages {
 
   private placeOf(message: ChatMessage): { readonly place: Place; readonly jid: string } | undefined {
     const notice = isReactionNotice(message);
-    if (!hasContent(message) && !notice) return undefined;
     const [source, target] = [message.sourceJid, message.targetJid].map(JidHelper.getBareJidLowerCase);
     const own = JidHelper.getBareJidLowerCase(this.ownJid());
     if (message.groupChat) return { place: 'room', jid: (source === own ? target : source) ?? '' };
@@ -54,6 +53,13 @@ export class RecentMessages {
     const { value = nothing } = this.onRecentMessages;
     const messages = places.flatMap((place) => [...value[place].values()]);
     return messages.find((message) => !!stableId && message.stableId === stableId);
+  }
+
+  leave(roomJid: string | undefined): void {
+    const { value } = this.onRecentMessages;
+    const room = new Map(value?.room);
+    if (value && room.delete(JidHelper.getBareJidLowerCase(roomJid) ?? ''))
+      this.onRecentMessages.trigger({ ...value, room });
   }
 
   update(update: ChatMessageUpdate): void {

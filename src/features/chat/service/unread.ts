@@ -51,7 +51,7 @@ export class UnreadMessages {
   lastSequenceNumber = 0;
 
   private readonly lists = new Map<string, readonly ChatMessage[]>();
-  private readonly readUpTo: Map<string, number>;
+  private readonly positions: Map<string, number>;
   private readSince: number;
   /** Received before it was known what the user has read. */
   private undecided: ChatMessage[] | undefined = [];
@@ -62,7 +62,7 @@ export class UnreadMessages {
     const stored = surroundings.cache?.read<StoredPositions>(cacheKey, { positions: isPosition });
     this.lastSequenceNumber = stored?.sequence ?? 0;
     this.readSince = stored?.since ?? 0;
-    this.readUpTo = new Map(stored?.positions);
+    this.positions = new Map(stored?.positions);
   }
 
   get positionsKnown(): boolean {
@@ -83,27 +83,26 @@ export class UnreadMessages {
     });
   }
 
-  /** Conversations with unread messages, with the time up to which each was read. */
-  conversations(): { readonly jid: string; readonly groupChat: boolean; readonly readUpTo: number }[] {
-    return [...this.lists].flatMap(([jid, [first]]) =>
-      first ? { jid, groupChat: first.groupChat, readUpTo: this.readUpTo.get(jid) ?? this.readSince } : [],
-    );
+  /** The time up to which a conversation was read. */
+  readUpTo(jid: string): number {
+    return Math.max(this.positions.get(jid) ?? 0, this.readSince - 1);
   }
 
   /** Answers whether the message now counts as unread; nothing as long as that cannot be known. */
   markUnread(message: ChatMessage): boolean | undefined {
-    if (isRoomMessage(message) || !(hasContent(message) || isReactionNotice(message))) return false;
+    if (isRoomMessage(message)) return false;
     const { jid, own } = getTimelineJid(message, this.surroundings.ownJid());
     if (!jid) return false;
     if (own) {
       this.readOwn(jid, message);
       return false;
     }
+    if (!hasContent(message) && !isReactionNotice(message)) return false;
     if (this.undecided) {
       this.undecided.push(message);
       return undefined;
     }
-    if (message.date <= (this.readUpTo.get(jid) ?? 0) || message.date < this.readSince) return false;
+    if (message.date <= this.readUpTo(jid)) return false;
     const list = this.lists.get(jid) ?? [];
     // Notices have no ids.
     if (list.some((known) => equalsById(known, message) || known.equals(message))) return false;
@@ -130,7 +129,7 @@ export class UnreadMessages {
       return;
     }
     const { date } = message;
-    if (date <= (this.readUpTo.get(jid) ?? 0)) return;
+    if (date <= (this.positions.get(jid) ?? 0)) return;
     // A notice has no id, but what was read with it has.
     const stableId =
       message.stableId ?? this.get(jid).findLast((one) => one.stableId && one.date <= date)?.stableId;
@@ -163,8 +162,8 @@ export class UnreadMessages {
   }
 
   private readTo({ jid, date }: ReadUpTo): void {
-    if (date <= (this.readUpTo.get(jid) ?? 0)) return;
-    this.readUpTo.set(jid, date);
+    if (date <= (this.positions.get(jid) ?? 0)) return;
+    this.positions.set(jid, date);
     this.change(jid, (message) => message.date > date);
     this.onMarkRead.trigger({ jid, date });
     if (!this.undecided) this.store();
@@ -172,7 +171,7 @@ export class UnreadMessages {
 
   /** All of it together: the server tells only what came after the last position. */
   private store(): void {
-    const positions = [...this.readUpTo].filter(([, date]) => date >= this.readSince);
+    const positions = [...this.positions].filter(([, date]) => date >= this.readSince);
     this.surroundings.cache?.write(cacheKey, {
       sequence: this.lastSequenceNumber,
       since: this.readSince,

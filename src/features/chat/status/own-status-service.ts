@@ -111,7 +111,14 @@ export class StatusAppServiceImpl extends StatusAppService {
   /** Tells the server what the user has chosen, and what takes its place while nobody is there. */
   private follow(): void {
     const { os, push, chat, login } = this.around;
-    this.removers.push(this.chatStatus.on((chosen) => void this.send(chosen)));
+    // The first one is what was chosen long ago.
+    let isNews = false;
+    this.removers.push(
+      this.chatStatus.on((chosen) => {
+        void this.send(chosen, isNews);
+        isNews = true;
+      }),
+    );
     const override = () => {
       const status = this.getPresenceStatusOverrideForIdle();
       chat.overrideOwnPresenceStatus(status).catch((error) => log.reason('Status while idle', error)());
@@ -127,7 +134,7 @@ export class StatusAppServiceImpl extends StatusAppService {
       );
   }
 
-  private async send(chosen: PresenceStatusMessages): Promise<void> {
+  private async send(chosen: PresenceStatusMessages, isNews: boolean): Promise<void> {
     const status = chosen.status || 'Online';
     const message = getMessageForStatus(chosen, status);
     // Older versions have stored the word.
@@ -136,7 +143,7 @@ export class StatusAppServiceImpl extends StatusAppService {
       await this.around.chat.setOwnPresenceStatus(PresenceStatusMapper.presenceStatus(status, sent));
     } catch (error) {
       log.reason(`Setting chat status ${status} for own presence`, error)();
-      this.around.notifications.publishError(error, { key: 'presence.own.status.failed' });
+      if (isNews) this.around.notifications.publishError(error, { key: 'presence.own.status.failed' });
     }
   }
 

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { ChatMessage } from '#api/messages/chat-messages';
 import type { ChatHistory, HistoryRequest } from '../contract/chat';
 import { StoredMessageHistory } from './stored-history';
@@ -6,31 +6,24 @@ import { StoredMessageHistory } from './stored-history';
 const minute = 60_000;
 const opened = 10 * minute;
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: opened }));
-afterEach(() => void vi.useRealTimers());
-
-/** A conversation of one message a minute, which the server tells backwards. */
+/** A conversation of one message a minute, which the server tells backwards, by its own clock. */
 function setUp(answer = vi.fn<(request: HistoryRequest) => Promise<ChatHistory>>()) {
   const messages = Array.from({ length: 100 }, (_, i) =>
     ChatMessage.of({ stableId: `${i}`, date: i * minute }),
   );
+  const server = { now: opened };
   answer.mockImplementation(async ({ historyDate, startCount, endCount }) => {
-    const found = messages.filter(({ date }) => date <= historyDate!.getTime()).reverse();
+    const latest = Math.min(server.now, Number(historyDate ?? Number.POSITIVE_INFINITY));
+    const found = messages.filter(({ date }) => date <= latest).reverse();
     return { haveMore: found.length > endCount, messages: found.slice(startCount, endCount).reverse() };
   });
   const changed = vi.fn();
   const history = new StoredMessageHistory(answer, changed, () => {});
   const ask = async (searchTerm?: string, count = 50) => {
-    const conditions = {
-      own: false,
-      groupChat: false,
-      jids: ['jonas@x.example'],
-      historyDate: new Date(opened),
-    };
-    history.request({ ...conditions, searchTerm }, count);
+    history.request({ own: false, groupChat: false, jids: ['jonas@x.example'], searchTerm }, count);
     await vi.waitFor(() => expect(history.loading).toBe(false));
   };
-  return { answer, ask, changed, history, messages };
+  return { answer, ask, changed, history, messages, server };
 }
 
 it('tells of a refusal like of an answer, and asks again when somebody wants more', async () => {
@@ -45,13 +38,12 @@ it('tells of a refusal like of an answer, and asks again when somebody wants mor
 });
 
 it('goes back to the beginning, however much is written meanwhile', async () => {
-  const { ask, changed, history, messages } = setUp();
+  const { ask, changed, history, messages, server } = setUp();
   const isLoading: boolean[] = [];
   changed.mockImplementation(() => isLoading.push(history.loading));
-  vi.setSystemTime(99 * minute);
+  server.now = 99 * minute;
   await history.reload([]);
   await ask();
-  // The clock of the server is slower.
   for (let i = 0; i < 120; i++) messages.push(ChatMessage.of({ stableId: `new ${i}`, date: 99 * minute }));
   await ask(undefined, 1000);
   expect(history.messages.map(({ date }) => date)).toContain(0);
@@ -61,9 +53,9 @@ it('goes back to the beginning, however much is written meanwhile', async () => 
 });
 
 it('finds what was written during a lost connection, whatever is looked for afterwards', async () => {
-  const { answer, ask, history } = setUp();
+  const { answer, ask, history, server } = setUp();
   await ask();
-  vi.setSystemTime(opened + 5 * minute);
+  server.now += 5 * minute;
   answer.mockRejectedValueOnce(new Error('NOT_NOW'));
   await history.reload(history.messages);
   expect(history.messages).toHaveLength(11);

@@ -11,7 +11,6 @@ export interface ChatHistoryFilter {
   readonly groupChat: boolean;
   readonly searchTerm?: string;
   readonly jids: readonly string[];
-  readonly historyDate: Date;
   readonly todoStates?: readonly ChatMessageTodoState[];
 }
 
@@ -19,12 +18,11 @@ const maxSearchLength = 1000;
 const taskKinds: ReadonlySet<string> = new Set(['Task', 'TaskRecent']);
 
 export function conditionsOf(filter: TimelineQuickFilter): ChatHistoryFilter {
-  const { own, groupChat, searchTerm, jid, historyDate, quickFilters } = filter;
+  const { own, groupChat, searchTerm, jid, quickFilters } = filter;
   const onlyTasks = quickFilters.size > 0 && [...quickFilters].every((kind) => taskKinds.has(kind));
   return {
     own,
     groupChat,
-    historyDate,
     searchTerm: searchTerm?.slice(0, maxSearchLength) || undefined,
     jids: jid && !own ? [jid] : [],
     todoStates: onlyTasks ? ['Open', 'Closed'] : undefined,
@@ -47,8 +45,8 @@ export class StoredMessageHistory {
   failed = false;
   private conditions: ChatHistoryFilter | undefined;
   private wantedCount = 0;
-  /** From here the server counts backwards; never earlier than before, as what was missed meanwhile is only there. */
-  private anchor = new Date();
+  /** From the newest message of its first answer the server counts backwards. */
+  private anchor: Date | undefined;
   /** So many of them the server has counted back; whatever is said meanwhile comes in front. */
   private counted = 0;
   /** A session was lost, and with it news of what was written, changed and deleted. */
@@ -69,7 +67,7 @@ export class StoredMessageHistory {
   request(conditions: ChatHistoryFilter, count: number): void {
     if (!EqualityHelper.equals(conditions, this.conditions)) {
       this.conditions = conditions;
-      this.anchor = new Date(Math.max(this.anchor.getTime(), conditions.historyDate.getTime()));
+      this.anchor = undefined;
       this.messages = [];
       this.counted = 0;
       this.outdated = false;
@@ -85,8 +83,8 @@ export class StoredMessageHistory {
 
   /** In a new session: what is shown stays until the server has told how it is now. */
   async reload(shown: readonly ChatMessage[]): Promise<void> {
-    this.anchor = new Date();
     if (!this.conditions) return;
+    this.anchor = undefined;
     this.messages = shown;
     this.counted = 0;
     this.outdated = true;
@@ -124,6 +122,7 @@ export class StoredMessageHistory {
       const { haveMore, messages } = await this.requestPage(start, end);
       if (generation !== this.generation) return undefined;
       const known = start ? this.messages : [];
+      if (!start && messages.length) this.anchor = new Date(Math.max(...messages.map(({ date }) => date)));
       const ids = new Set(known.map(({ stableId }) => stableId));
       const older = messages.filter(({ stableId }) => !ids.has(stableId));
       this.messages = [...older, ...known];
