@@ -11,11 +11,21 @@ import { ChatTimelineEntryServiceImpl } from './chat-source';
 
 const [anna, jonas] = ['anna@x.example', 'jonas@x.example'];
 
-const message = (stableId: string, text: string) =>
-  ChatMessage.of({ stableId, date: 5, sourceJid: jonas, targetJid: anna, text });
+const message = (stableId: string, text: string, groupChat = false) =>
+  ChatMessage.of({ stableId, date: 5, sourceJid: jonas, targetJid: anna, text, groupChat });
 
 /** What Anna sees of her conversation with Jonas, who would like to be her contact. */
-async function open(searchTerm?: string, unsent: readonly Partial<WaitingMessage>[] = []) {
+async function open(
+  searchTerm?: string,
+  unsent: readonly Partial<WaitingMessage>[] = [],
+  { groupChat = false } = {},
+) {
+  let myNick: string | undefined;
+  const roomMemberLists = new DataEventDispatcher();
+  const setInside = (inside: boolean) => {
+    myNick = inside ? 'Anna' : undefined;
+    roomMemberLists.trigger({});
+  };
   const stored = [message('s1', 'Vertrag da?')];
   const invite = { date: new Date(9), contactListItem: ContactListItem.of({ jid: jonas }) };
   const chat = {
@@ -26,16 +36,17 @@ async function open(searchTerm?: string, unsent: readonly Partial<WaitingMessage
     onSubscribed: new DataEventDispatcher(true),
     deletedMessages: new DataEventDispatcher(new Set()),
     incomingInvites: new DataEventDispatcher(new Map([[jonas, invite]])),
-    requestHistory: async () => ({ haveMore: false, messages: [...stored] }),
+    // In a room, the server tells nothing to those outside.
+    requestHistory: async () => ({ haveMore: false, messages: groupChat && !myNick ? [] : [...stored] }),
   };
   const service = new ChatTimelineEntryServiceImpl({
     chat,
     outbox: { waiting: new DataEventDispatcher(unsent) },
-    rooms: { onRoomMemberListChanged: new EventDispatcher(), getChatRoomMemberListCached: () => undefined },
+    rooms: { roomMemberLists, getChatRoomMemberListCached: () => ({ myNick }) },
     login: { user: new DataEventDispatcher({ userChatId: anna }) },
     features: { isEnabled: () => false },
   } as never);
-  const subject = { jid: jonas, groupChat: false, chatMessages: true, quickFilters: new Set(), searchTerm };
+  const subject = { jid: jonas, groupChat, chatMessages: true, quickFilters: new Set(), searchTerm };
   const filter = {
     ...subject,
     historyCount: 50,
@@ -51,10 +62,10 @@ async function open(searchTerm?: string, unsent: readonly Partial<WaitingMessage
       },
     })!
     .request(filter);
-  await vi.waitFor(() => expect(state?.waitingForFirstServerResponse).toBe(false));
+  await vi.waitFor(() => expect(state?.waitingForFirstServerResponse).toBe(groupChat));
   const shown = () =>
     state!.bundles.map(([entry]) => (entry as ChatTimelineEntry).content.text ?? entry?.type);
-  return { chat, shown, stored };
+  return { chat, shown, stored, setInside };
 }
 
 const unsentMessage = (text: string, updateFor?: string, state: WaitingMessage['state'] = 'Failed') => {
@@ -86,4 +97,15 @@ it('shows after a lost session what others have changed and deleted meanwhile', 
   stored.push(message('s2', 'Bis sechs?'));
   chat.onSubscribed.trigger(true);
   await vi.waitFor(() => expect(shown()).toEqual(['Vertrag da?', 'Bis sechs?', 'IncomingChatInvite']));
+});
+
+it('asks what was said in a room each time the user has come in', async () => {
+  const { setInside, shown, stored } = await open(undefined, [], { groupChat: true });
+  stored[0] = message('s1', 'Willkommen', true);
+  setInside(true);
+  await vi.waitFor(() => expect(shown()).toEqual(['Willkommen']));
+  setInside(false);
+  stored.push(message('s2', 'Verpasst', true));
+  setInside(true);
+  await vi.waitFor(() => expect(shown()).toEqual(['Willkommen', 'Verpasst']));
 });

@@ -62,6 +62,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   private readonly bundles = new WeakMap<ChatMessage, EntryBundle>();
   private online: readonly ChatMessage[] = [];
   private reported: Promise<void> | undefined;
+  private wasInside: boolean;
   private destroyed = false;
 
   constructor(
@@ -78,6 +79,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
       (error) => log.reason('The history of a conversation', error)(),
     );
     const report = () => this.sendStatus();
+    this.wasInside = this.isInside;
     let subscribed = chat.onSubscribed.value;
     this.removers = [
       chat.onNewChatMessages.on(({ message }) => this.add(message)),
@@ -97,7 +99,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
         subscribed = now;
       }),
       chat.incomingInvites.on(report),
-      rooms.onRoomMemberListChanged.on(report),
+      rooms.roomMemberLists.on(() => this.followRoom()),
       outbox.waiting.on(report),
     ];
   }
@@ -111,8 +113,25 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   }
 
   request(filter: TimelineQuickFilter): void {
-    if (this.isEnabled(filter)) this.history.request(conditionsOf(filter), filter.historyCount);
+    if (this.isEnabled(filter) && this.isInside)
+      this.history.request(conditionsOf(filter), filter.historyCount);
     this.sendStatus();
+  }
+
+  /** What is said in a room is told only to those who are in it. */
+  private get isInside(): boolean {
+    const { groupChat, jid = '' } = this.conversation;
+    return !groupChat || !!this.around.rooms.getChatRoomMemberListCached(jid)?.myNick;
+  }
+
+  /** Whoever comes in, or back, has missed what was said without them. */
+  private followRoom(): void {
+    const { isInside, wasInside } = this;
+    this.wasInside = isInside;
+    if (isInside && !wasInside) {
+      this.reload();
+      this.request(this.timeline.filter);
+    } else this.sendStatus();
   }
 
   triggerUpdate(): Promise<void> {
@@ -125,6 +144,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   }
 
   private reload(): void {
+    if (!this.isInside) return;
     const shown = this.messages();
     this.online = [];
     void this.history.reload(shown);

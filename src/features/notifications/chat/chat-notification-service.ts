@@ -31,7 +31,7 @@ export interface ChatSurroundings {
     ChatService,
     'onMarkRead' | 'onDeletedChatMessage' | 'declineInvite' | 'sendSubscriptionEvent'
   >;
-  readonly enterRoom: (jid: string) => void;
+  readonly enterRoom: (jid: string, password?: string) => void;
   readonly clock: Clock;
 }
 
@@ -158,7 +158,12 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
     for (const { id } of inRow.slice(0, 1 - maxInRow)) notifications.remove(id);
   }
 
-  private answersToRoom({ roomJid, inviterOriginalJid = '', roomName }: ChatNotificationSource) {
+  private answersToRoom({
+    roomJid,
+    inviterOriginalJid = '',
+    roomName,
+    roomPassword,
+  }: ChatNotificationSource) {
     const { chat, notifications, enterRoom } = this.around;
     if (!roomJid) return [];
     const decline = () =>
@@ -169,7 +174,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
         }),
       );
     return [
-      { messageKey: 'timeline.chatRoom.invite.accept', run: () => enterRoom(roomJid) },
+      { messageKey: 'timeline.chatRoom.invite.accept', run: () => enterRoom(roomJid, roomPassword) },
       { messageKey: 'timeline.chatRoom.invite.decline', run: () => void decline() },
     ];
   }

@@ -96,7 +96,12 @@ it('names together who comes at the same time', async () => {
 
 it('answers an invitation wherever its button is pressed', async () => {
   const { notifications, chat, enterRoom, service, shown } = setUp();
-  const room = { ...from('jonas'), roomJid: 'team@rooms.example', inviterOriginalJid: 'jonas@phone.example' };
+  const room = {
+    ...from('jonas'),
+    roomJid: 'team@rooms.example',
+    roomPassword: 'secret',
+    inviterOriginalJid: 'jonas@phone.example',
+  };
   const press = async (index: number) => {
     service.publishChatRoomInvite({ msg: 'Come' }, room, false);
     await shown();
@@ -104,7 +109,7 @@ it('answers an invitation wherever its button is pressed', async () => {
     return shown();
   };
   expect(await press(0)).toEqual([]);
-  expect(enterRoom).toHaveBeenCalledExactlyOnceWith('team@rooms.example');
+  expect(enterRoom).toHaveBeenCalledExactlyOnceWith('team@rooms.example', 'secret');
   chat.declineInvite.mockRejectedValueOnce(new Error('offline'));
   expect(await press(1)).toEqual(['timeline.chatRoom.invite.decline.failed']);
   expect(chat.declineInvite).toHaveBeenCalledWith('team@rooms.example', 'jonas@phone.example', '');

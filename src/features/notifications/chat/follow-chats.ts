@@ -75,7 +75,7 @@ function tellMessage(message: ChatMessageData, { told, presences, rooms, login }
     told.publishChatMessage(message, source);
     return;
   }
-  const { chatRoomJid: roomJid, reason, inviteType, inviterOriginalJid } = chatRoomInvite;
+  const { chatRoomJid: roomJid, reason, inviteType, inviterOriginalJid, password } = chatRoomInvite;
   const declined = inviteType === 'Decline';
   const roomName = rooms.getChatRoomPresenceCached(roomJid)?.name ?? getAccount(roomJid);
   const line: NotificationText = declined
@@ -83,7 +83,8 @@ function tellMessage(message: ChatMessageData, { told, presences, rooms, login }
     : reason
       ? { key: 'chat.newChatRoomInvite.withReason', args: [roomName, reason] }
       : { key: 'chat.newChatRoomInvite', args: roomName };
-  told.publishChatRoomInvite(line, { ...source, roomJid, roomName, inviterOriginalJid }, declined);
+  const invitation = { ...source, roomJid, roomName, inviterOriginalJid, roomPassword: password };
+  told.publishChatRoomInvite(line, invitation, declined);
 }
 
 /** An answered request is withdrawn wherever it was answered. */

@@ -148,8 +148,13 @@ export const createJoinExternal = (
   layout: LayoutManager,
   externalRoomJid: string,
   nickName?: string,
+  password?: string,
 ): Promise<unknown> =>
-  layout.openPopup(undefined, `room-${externalRoomJid}`, roomFormApp, { externalRoomJid, nickName });
+  layout.openPopup(undefined, `room-${externalRoomJid}`, roomFormApp, {
+    externalRoomJid,
+    nickName,
+    password,
+  });
 
 /** The same people with more room; the menu looks for this name. */
 export const presenceListApp: AppType = {

@@ -130,7 +130,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   private readonly isBeginning = followBeginning(this.model);
   private readonly access = viewChild(RoomAccessComponent);
   /** What is said in a room is for those who are in it. */
-  private readonly chatRoomLeft = computed(() => !!this.access()?.chatRoomLeft());
+  protected readonly chatRoomLeft = computed(() => !!this.access()?.chatRoomLeft());
   protected readonly introduces = computed(
     () =>
       this.chatRoomLeft() ||
@@ -149,8 +149,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   /** Without a source to ask, nothing will ever come. */
   protected readonly isLoading = computed(
     () =>
-      !this.model.result() ||
-      (this.model.result()!.sources.size > 0 && (this.model.loading() || this.model.waiting())),
+      !this.chatRoomLeft() &&
+      (!this.model.result() ||
+        (this.model.result()!.sources.size > 0 && (this.model.loading() || this.model.waiting()))),
   );
   protected readonly dayAtTop = computed(() => this.list()?.firstVisible()?.day);
   protected readonly canJump = computed(() => this.rows().length > 0 && this.list()?.atNewest() === false);

@@ -59,6 +59,7 @@ export interface ChatNotificationInfo {
   /** For whom the server knows no name, such as a guest in a room. */
   readonly displayName?: string;
   readonly inviterOriginalJid?: string;
+  readonly roomPassword?: string;
   readonly isReaction: boolean;
 }
 
