@@ -173,7 +173,9 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
   }
 
   private updateAudioDevices({ userMediaDevices }: AvailableCallDeviceSettings): void {
-    const { audioInputs = [], audioOutputs = [], enumerated = false } = userMediaDevices ?? {};
+    // A headset that is there all the time would later look like one that was just plugged in.
+    if (!userMediaDevices?.enumerated) return;
+    const { audioInputs, audioOutputs } = userMediaDevices;
     const now = { audioInputs, audioOutputs };
     const before = [this.unavailableAudioDevices.value, this.availableAudioDevices.value];
     const used = new Set(
@@ -184,6 +186,6 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
     );
     this.unavailableAudioDevices.triggerIfChanged(unpluggedDevices(now, before, (id) => used.has(id)));
     this.availableAudioDevices.triggerIfChanged(now);
-    this.webRtcInputDevicesEnumerated.triggerIfChanged(enumerated);
+    this.webRtcInputDevicesEnumerated.triggerIfChanged(true);
   }
 }

@@ -121,14 +121,14 @@ function setUp(stored?: Choice) {
   });
   const webRtc = new DataEventDispatcher<WebRtcSettingsInfo>();
   settings.follow(webRtc);
-  const offer = (inputs: string[], phones = [ownPhone]) =>
+  const offer = (inputs: string[], phones = [ownPhone], enumerated = true) =>
     webRtc.trigger({
       serverSupport: true,
       availableDevices: phones,
       availableMediaStreamTypes: phones.length ? ['Audio'] : [],
       registeredDeviceIds: [],
       userMediaDevices: {
-        enumerated: true,
+        enumerated,
         audioInputs: inputs.map(microphone),
         audioOutputs: [],
         videoInputs: [],
@@ -214,6 +214,17 @@ it('starts without a slow store, and does not overwrite what it holds', async ()
   logIn();
   await change;
   expect(settings.callControlSettings.value).toEqual({ audioOutputVolumePercent: 10 });
+});
+
+it('names no audio devices before the browser has looked for them', () => {
+  const { settings, offer } = setUp({});
+  const seen: unknown[] = [];
+  settings.availableAudioDevices.on(({ audioInputs }) =>
+    seen.push(audioInputs.map(({ deviceId }) => deviceId)),
+  );
+  offer([], [ownPhone], false);
+  offer(['default', 'usb']);
+  expect(seen).toEqual([['default', 'usb']]);
 });
 
 it('remembers unplugged devices that a configuration names', async () => {

@@ -86,6 +86,7 @@ export class CallLists {
         this.updateOwnPvxCalls();
       }),
       controller.calls.on(() => this.updateOwnPvxCalls()),
+      controller.registeredDeviceIds.on(() => this.updateOwnPvxCalls()),
       settings.callDeviceSettings.on(update),
       settings.availableCallDeviceSettings.on(update),
       voipSettings.on(update),
@@ -161,7 +162,8 @@ export class CallLists {
   private updateOwnPvxCalls(): void {
     const calls = this.build(this.ownList, 'ownGroupCalls');
     this.publish('ownGroupCalls', calls, this.ownList);
-    this.ringing.update(ringingState(calls, this.options.controller.calls.value ?? [], this.viewer));
+    const { calls: legs, registeredDeviceIds } = this.options.controller;
+    this.ringing.update(ringingState(calls, legs.value ?? [], this.viewer, registeredDeviceIds.value ?? []));
 
     const shown = new Set(this.ownActiveCalls.value?.calls.map(({ callId }) => callId));
     // What others of the group have finished was never the user's own.

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ActiveCallsListResponse } from '#api/messages/active-calls';
 import { CallParty } from '#api/messages/call-signals';
 import type { Call } from '../contract/call-model';
-import { leg, me, now, openLeg, serverCall, setUpCalls } from '../testing';
+import { leg, me, now, openLeg, ownPhone, serverCall, setUpCalls } from '../testing';
 import { updateCalls } from './pvx-active-calls-service';
 import { ringingState } from './ringing';
 
@@ -209,6 +209,17 @@ describe('ringing', () => {
     expect([control.silencedWebRtc.value, control.ringingWebRtc.value]).toEqual([true, false]);
     expect(tones.stopRingToneWebRtc).toHaveBeenCalled();
     expect(await control.acceptRinging('headset')).toBe(true);
+  });
+
+  it('goes on here after this window had to begin anew', async () => {
+    const { control, push, controller } = setUp();
+    push(serverCall({}, { activeDeviceIds: [ownPhone.id] }));
+    expect([control.ringingNonWebRtc.value, control.ringingWebRtc.value]).toEqual([false, true]);
+    expect(await control.acceptRinging('headset')).toBe(true);
+    expect(controller.makeCall).toHaveBeenCalledWith(
+      expect.anything(),
+      expect.objectContaining({ targetNumber: '*80*17' }),
+    );
   });
 
   it('says nothing while a call is answered by itself, or is a call of others', () => {

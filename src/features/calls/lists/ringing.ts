@@ -21,14 +21,22 @@ export function ringingState(
   calls: readonly Call[],
   legs: readonly WebRtcCallInfo[],
   viewer: Viewer,
+  /** The phones that this client is. */
+  ownPhoneIds: readonly number[] = [],
 ): RingingState {
   const visible = calls.filter((call) => isCallVisible(call, viewer));
   const ringing = visible
     .filter((call) => isCallVisible(call, viewer, { onlyRinging: true }))
     .map((call) => ({ call, leg: legs.find(({ webrtcCallId }) => webrtcCallId === call.webrtcCallId) }));
-  const answerable = ringing.filter(({ leg }) => leg && waitsForAnswer(leg)).map(({ call }) => call);
+  // A window that has just begun anew has no part in the call yet, and can pick it up.
+  const ringsHere = (call: Call) =>
+    call.callActionInfo.canAccept &&
+    ownPhoneIds.some((id) => ownParty(call)?.pvxParticipant?.activeDeviceIds?.includes(id));
+  const answerable = ringing
+    .filter(({ call, leg }) => (leg ? waitsForAnswer(leg) : ringsHere(call)))
+    .map(({ call }) => call);
   const elsewhere = ringing.filter(
-    ({ call, leg }) => !leg && isCallRingingAtUserDevice(call, viewer.personId),
+    ({ call, leg }) => !leg && !answerable.includes(call) && isCallRingingAtUserDevice(call, viewer.personId),
   );
   const loud = ({ silenced }: Call) => !silenced;
   return {
