@@ -74,7 +74,7 @@ export class NotificationSettingComponent extends ExampleComponent {
   protected readonly forced = dataEventToSignal(this.settings.forcedCallNotifications);
   private readonly stored = dataEventToSignal(this.settings.externalNotifications);
   protected readonly external = bindRequest(
-    computed(() => !!this.forced() || this.stored()),
+    computed(() => (this.forced() ? this.forced() !== 'None' : this.stored())),
     async (on: boolean) => {
       // A browser asks only when somebody has just clicked.
       if (on && !DesktopShellFlags.desktopHost) await this.system.requestPermission();

@@ -29,6 +29,13 @@ const steps: readonly NotificationType[] = ['DownloadInfo', 'AutoUpdateProgress'
 const canStay = ({ buttons, notificationType }: AppNotification) =>
   !buttons.length && !steps.includes(notificationType);
 
+/** Nobody reads any more what was deleted for everybody. */
+function withoutDeleted(notification: AppNotification, deleted: ReadonlySet<string>): AppNotification {
+  return deleted.has(notification.chatInfo?.stableId ?? '')
+    ? { ...notification, message: { key: 'app.notification.chat.deleted' }, subMessages: [] }
+    : notification;
+}
+
 /**
  * While somebody is at a card, it stays with all it said, and in its place: `held` are those above and the card itself.
  * Cards with an unsent answer stay, too, wherever the others put them.
@@ -37,12 +44,13 @@ export function withHeld(
   notifications: readonly AppNotification[],
   held: readonly Card[],
   answered: readonly Card[] = [],
+  deleted: ReadonlySet<string> = new Set(),
 ): readonly Card[] {
   const gone = new Map(
     [...answered, ...held]
       .flatMap(({ earlier, latest }) => [...earlier, latest])
       .filter(canStay)
-      .map((notification) => [notification.id, notification]),
+      .map((notification) => [notification.id, withoutDeleted(notification, deleted)]),
   );
   for (const { id } of notifications) gone.delete(id);
   const cards = cardsOf([...gone.values(), ...notifications]);

@@ -1,15 +1,29 @@
-import { Component, computed, inject, input, model, output } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  output,
+  untracked,
+} from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import { ChatService } from '#features/chat/contract/chat';
 import { EmojiPreferences } from '#features/chat/contract/emoji-preferences';
 import { ChatOutbox } from '#features/chat/contract/outbox';
 import { getReactionsForMessage } from '#features/chat/shared/reaction-suggestions';
+import { JidHelper } from '#foundation/contract/jids';
 import type { ChatNotificationInfo } from '#ui/frame/contract/notification';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { conversationOf } from '#ui/frame/notification';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { messageReader } from './read-message';
+
+const failed = 'app.notification.chat.failed';
 
 /** Answers a message where it was read, without leaving what one works on. */
 @Component({
@@ -41,29 +55,33 @@ import { messageReader } from './read-message';
         </button>
       }
     </form>
-    @if (info().stableId && !info().isReaction) {
-      <div class="line reactions">
+    @if (reacts() && info().stableId && !info().isReaction) {
+      <div class="line">
         @for (reaction of reactions(); track reaction) {
-          <button class="btn btn-icon btn-quiet" type="button" (click)="react(reaction)">{{ reaction }}</button>
+          <button
+            class="btn btn-icon btn-quiet"
+            type="button"
+            [attr.aria-pressed]="given().includes(reaction)"
+            (click)="react(reaction)"
+          >
+            {{ reaction }}
+          </button>
         }
       </div>
     }
   `,
-  styles: `
-    /* Only for whoever turns to the message, as most are just read. */
-    .reactions { display: none; }
-    :host-context(ui-toast:is(:hover, :focus-within)) .reactions { display: flex; }
-  `,
 })
 export class ChatAnswerComponent {
   readonly info = input.required<ChatNotificationInfo>();
+  readonly reacts = input(false);
   /** Not sent yet. */
   readonly text = model('');
   readonly answered = output();
 
   private readonly chat = inject(ChatService, { optional: true });
   private readonly outbox = inject(ChatOutbox, { optional: true });
-  private readonly notifications = inject(NotificationService);
+  private readonly login = inject(LoginService);
+  private readonly request = injectRequest();
 
   private readonly emojis = inject(EmojiPreferences, { optional: true });
   private readonly used = this.emojis && dataEventToSignal(this.emojis.topReactions);
@@ -71,19 +89,35 @@ export class ChatAnswerComponent {
     const favourites = this.emojis?.top(this.used?.() ?? {}) ?? [];
     return getReactionsForMessage(3, { favourites });
   });
+  /** Nobody has reacted to a message that has just come. */
+  protected readonly given = linkedSignal<string | undefined, readonly (string | undefined)[]>({
+    source: () => this.info().stableId,
+    computation: () => [],
+  });
   private readonly read = messageReader();
-  private busy = false;
+
+  constructor() {
+    const stop = this.chat?.onChatMessageUpdated.on(({ stableId, chatMessageReactions }) => {
+      if (!chatMessageReactions || stableId !== untracked(this.info).stableId) return;
+      const ownJid = this.login.user.value?.userChatId;
+      const isOwn = (jid: string | undefined) => JidHelper.bareJidEquals(jid, ownJid);
+      const own = chatMessageReactions.filter(({ senders }) => senders?.some(isOwn));
+      this.given.set(own.map(({ reaction }) => reaction));
+    });
+    inject(DestroyRef).onDestroy(() => stop?.());
+  }
 
   protected async reply(event: Event): Promise<void> {
     event.preventDefault();
     const text = this.text().trim();
     if (!text) return;
-    await this.run(async () => {
+    // What was typed stays until it is safe.
+    await this.request.run(async () => {
       const receiverUri = conversationOf(this.info()) ?? '';
       await this.outbox?.add({ groupChat: this.info().groupChat, receiverUri, text });
       this.text.set('');
       this.markRead();
-    });
+    }, failed);
   }
 
   protected markRead(): void {
@@ -91,27 +125,14 @@ export class ChatAnswerComponent {
     this.answered.emit();
   }
 
-  protected react(reaction: string): Promise<void> {
+  protected async react(reaction: string): Promise<void> {
     const { stableId = '', senderId = '', groupChat } = this.info();
-    return this.run(() =>
-      this.chat?.updateAndSendMessageReactions({ message: { stableId, senderId, groupChat }, reaction }),
-    );
+    const message = { stableId, senderId, groupChat };
+    await this.request.run(() => this.chat?.updateAndSendMessageReactions({ message, reaction }), failed);
   }
 
   protected leave(event: Event): void {
     event.stopPropagation();
     (event.target as HTMLElement).blur();
-  }
-
-  /** What was typed stays until it is safe, and goes once however often somebody presses Enter. */
-  private async run(action: () => unknown): Promise<void> {
-    if (this.busy) return;
-    this.busy = true;
-    try {
-      await action();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'app.notification.chat.failed' });
-    }
-    this.busy = false;
   }
 }

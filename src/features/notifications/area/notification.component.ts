@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input, model, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -29,7 +29,12 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
 @Component({
   selector: 'notification-item',
   imports: [ChatAnswerComponent, NgTemplateOutlet, AvatarComponent, ToastComponent],
-  host: { '(auxclick)': '$event.button === 1 && close()' },
+  host: {
+    '(auxclick)': '$event.button === 1 && close()',
+    '(pointerenter)': 'attended.set(true)',
+    '(focusin)': 'attended.set(true)',
+    '[class.answered]': 'answered()',
+  },
   template: `
     @let shown = notification();
     <ui-toast
@@ -63,7 +68,13 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
       }
       @if (isLoading()) { <progress class="progress"></progress> }
       @if (shown.notificationType === 'ChatMessage' && shown.chatInfo) {
-        <chat-answer class="toast-body" [info]="shown.chatInfo" [(text)]="answer" (answered)="close()" />
+        <chat-answer
+          class="toast-body"
+          [info]="shown.chatInfo"
+          [reacts]="attended()"
+          [(text)]="answer"
+          (answered)="close()"
+        />
       } @else if (shown.buttons.length) {
         <div class="toast-body line">
           @for (button of shown.buttons; track $index) {
@@ -81,7 +92,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
     .lines > span { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 4; overflow: hidden; overflow-wrap: anywhere; }
     .line { flex-wrap: wrap; }
     /* On a phone, several of them would cover everything. */
-    @media (max-width: 40rem) { :host(:not(:first-child)) chat-answer { display: none; } }
+    @media (max-width: 40rem) { :host(:not(:first-child, .answered)) chat-answer { display: none; } }
   `,
 })
 export class NotificationComponent {
@@ -92,6 +103,13 @@ export class NotificationComponent {
   readonly answer = model('');
   /** The user has done with it, whatever else keeps it on the screen. */
   readonly done = output();
+
+  /** Whoever has turned to it once is offered more from then on: a card that shrank again would move those below it away from the pointer. */
+  protected readonly attended = signal(false);
+  protected readonly answered = linkedSignal<string, boolean>({
+    source: this.answer,
+    computation: (answer, before) => before?.value || !!answer,
+  });
 
   private readonly service = inject(NotificationService);
   private readonly texts = inject(TranslateService);

@@ -116,6 +116,13 @@ describe('cards', () => {
     expect(texts(withHeld([message(2, 'jonas')], [], answered))).toEqual(['jonas2', 'lena1']);
   });
 
+  it('no longer say what was deleted for everybody', () => {
+    const deleted = { ...message(1, 'lena'), message: { msg: 'Secret' } };
+    deleted.chatInfo = { ...deleted.chatInfo, stableId: 'gone' } as never;
+    const [card] = withHeld([], [], cardsOf([deleted]), new Set(['gone']));
+    expect(card?.latest).toMatchObject({ id: 'lena1', message: { key: 'app.notification.chat.deleted' } });
+  });
+
   it('go with the question that they asked, and with the step that they told of', () => {
     const question = { ...notification('question', 'Mfa'), buttons: [{ message: 'Yes' }] };
     const held = cardsOf([notification('error'), question, notification('50 %', 'DownloadInfo')]);

@@ -1,9 +1,11 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
+import { ChatService } from '#features/chat/contract/chat';
 import { systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { TranslateService } from '#foundation/contract/texts';
 import { LogoutService } from '#host/contract/logout';
 import type { AppNotification } from '#ui/frame/contract/notification';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { type Card, withHeld } from '../area/cards';
 import { NotificationComponent } from '../area/notification.component';
 import { messageReader } from '../area/read-message';
@@ -35,6 +37,8 @@ const readMsecs = 2000;
 })
 export class NotificationToastsComponent {
   private readonly displayed = displayedHere();
+  private readonly chat = inject(ChatService, { optional: true });
+  private readonly deleted = this.chat && dataEventToSignal(this.chat.deletedMessages);
   /** The cards that the user is at; whoever types is not disturbed by where the pointer goes. */
   private at: { readonly pointer?: string; readonly keyboard?: string } = {};
   /** Those above that card, and the card itself. */
@@ -42,7 +46,7 @@ export class NotificationToastsComponent {
   /** With an answer that waits to be sent. */
   private readonly answered = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
   protected readonly cards = computed(() =>
-    withHeld(this.displayed().notifications, this.held(), this.answered()),
+    withHeld(this.displayed().notifications, this.held(), this.answered(), this.deleted?.()),
   );
   private readonly attended = computed(() => this.held().at(-1)?.latest);
   /** Below a pointer at rest, a message may come up while nobody is there. */
