@@ -4,6 +4,8 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { CallPlaces } from '../shared/call-places';
+import { injectCallSigns } from '../shared/call-signs';
+import { CallMarksComponent } from '../shared/call-signs.component';
 import { CallTimerComponent } from '../shared/call-timer.component';
 import { injectCallTitle } from '../shared/call-title';
 import { CallTransfers } from '../shared/transfers';
@@ -11,11 +13,11 @@ import { CallTransfers } from '../shared/transfers';
 /** A running call in one line, with what is needed at once; the rest stands on its card. */
 @Component({
   selector: 'call-pill',
-  imports: [CallTimerComponent, TooltipDirective, TranslatePipe],
+  imports: [CallMarksComponent, CallTimerComponent, TooltipDirective, TranslatePipe],
   host: { '[class]': `'call-pill ink ' + state().look` },
   template: `
     <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.minimized.set(false)">
-      <span class="call-state live"><call-timer [call]="call()" /></span>
+      <span class="call-state live"><call-timer [call]="call()" /><call-marks [signs]="signs" /></span>
       <span class="cut">{{ title() }}</span>
       @if (places.behindLine(); as others) {
         <span class="chip num" [title]="'activecall.list' | translate">+{{ others }}</span>
@@ -76,6 +78,7 @@ export class CallPillComponent {
   protected readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
+  protected readonly signs = injectCallSigns(() => this.places.togetherWith(this.call()));
   protected readonly title = injectCallTitle(this.call);
   /** Nobody is to forget what the others still see. */
   protected readonly seen = computed((): 'Screen' | 'Camera' | undefined => {

@@ -44,6 +44,8 @@ export interface ButtonSurroundings {
   readonly mediaTypes?: readonly MediaStreamType[];
   /** The user has just answered, and the line takes a moment. */
   readonly isAnswering?: boolean;
+  /** Of a conference, the call that is recorded. */
+  readonly recorded?: Call;
   /** With what the user phones now. */
   readonly device?: CallDeviceType;
   /** Whether the other side can be written to. */
@@ -207,7 +209,10 @@ export const buttons = {
   RttChat: { icon: 'edit', offer: ({ info }) => [info.canSendRtt], press: 'RttChat' },
   Record: {
     icon: 'record',
-    offer: ({ info, talks }) => [talks && (info.canRecordStart || info.canRecordStop), info.recording],
+    offer: ({ call, recorded = call, talks }) => {
+      const { canRecordStart, canRecordStop, recording } = recorded.callActionInfo;
+      return [talks && (canRecordStart || canRecordStop), recording];
+    },
     press: (call, { control }) =>
       call.callActionInfo.recording ? control.recordStop(call) : control.recordStart(call),
     failure: ({ recording }) => (recording ? 'recordStop' : 'recordStart'),

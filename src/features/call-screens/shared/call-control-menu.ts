@@ -54,15 +54,18 @@ export class CallControlMenu {
 
   private readonly underWay = new Set<string>();
 
-  /** Answers what is to be opened, when the button alone can't say it all. */
-  press(type: CallButtonType, call: Call): CallPanel | undefined {
+  /** Opens something, when the button alone can't say it all. */
+  press(type: CallButtonType, pressed: Call): void {
     const { failure, handsOver, press }: CallButton = buttons[type];
-    if (typeof press === 'string') return press;
-    if ((type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call, type)) return type;
+    const call = (type === 'Record' && this.places.recordedOf(pressed)) || pressed;
+    const asks = (type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call, type);
+    if (typeof press === 'string' || asks) {
+      this.places.toggle(call, typeof press === 'string' ? press : (type as CallPanel));
+      return;
+    }
     const text = `call.${failure?.(call.callActionInfo) ?? type}.failed`;
     const action = [() => press(call, this), text] as const;
     void (handsOver ? this.once(`${type} ${call.callId}`, ...action) : this.run(...action));
-    return undefined;
   }
 
   async connect(a: Call, b: Call): Promise<boolean> {

@@ -121,6 +121,7 @@ export class CallControlsComponent {
       showsPictures,
       mediaTypes: this.available()?.webRtcTypes,
       isAnswering: this.actions.isAnswering(call),
+      recorded: this.places.recordedOf(call),
       device: this.chosen()?.type,
       canConnectWithAnyCall: this.actions.control.canConnect(call, partnersOf(call, 'Connect', calls)),
       canCreateConference: partnersOf(call, 'Conference', calls).length > 0,
@@ -151,8 +152,7 @@ export class CallControlsComponent {
   );
 
   protected press({ disabled, type }: CallButtonInfo): void {
-    const panel = disabled ? undefined : this.actions.press(type, this.call());
-    if (panel) this.places.toggle(this.call(), panel);
+    if (!disabled) this.actions.press(type, this.call());
   }
 }
 

@@ -10,6 +10,8 @@ import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent } from './call-controls.component';
 import { CallPictureComponent } from './call-picture.component';
 import { type CallPlace, CallPlaces, isRunning } from './call-places';
+import { injectCallSigns } from './call-signs';
+import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
 import { companyOf, numberToShow, partyName } from './call-state';
 import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
@@ -24,6 +26,8 @@ import { CallTransfers } from './transfers';
     AvatarComponent,
     CallControlsComponent,
     CallContextComponent,
+    CallMarksComponent,
+    CallNewsComponent,
     CallPanelComponent,
     CallPictureComponent,
     CallTimerComponent,
@@ -52,6 +56,7 @@ export class CallDisplayComponent {
   private readonly transfers = inject(CallTransfers);
 
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
+  protected readonly signs = injectCallSigns(() => this.places.togetherWith(this.call()));
   protected readonly rings = computed(
     () => this.call().state === 'Ringing' && !this.actions.isAnswering(this.call()),
   );
@@ -80,12 +85,6 @@ export class CallDisplayComponent {
   protected readonly opensScreen = computed(
     () => this.isOwn() && (isRunning(this.call()) || this.actions.isAnswering(this.call())),
   );
-
-  /** With several others, the user is asked which. */
-  protected connect(): void {
-    const panel = this.actions.press('Connect', this.call());
-    if (panel) this.places.toggle(this.call(), panel);
-  }
 
   protected callWhenFree(): void {
     void this.actions.once('CallWhenFree', () => this.whenFree.ask(this.call()));

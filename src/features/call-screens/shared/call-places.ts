@@ -83,6 +83,25 @@ export class CallPlaces {
     },
   });
 
+  /** A conference consists of several calls. */
+  togetherWith(call: Call): readonly Call[] {
+    const others = this.calls().filter((other) => other !== call && isSameConference(other, call));
+    return [call, ...others];
+  }
+
+  /** Whichever of them is recorded. */
+  recordedOf(call: Call): Call | undefined {
+    return this.togetherWith(call).find(({ callActionInfo }) => callActionInfo.recording);
+  }
+
+  /** How much of what the others write has been in sight, by the ids of the calls. */
+  private readonly textsRead = signal<ReadonlyMap<string, number>>(new Map());
+  readonly readOf = (callId: string) => this.textsRead().get(callId) ?? 0;
+
+  markRead({ callId }: Call, length: number): void {
+    this.textsRead.update((read) => new Map(read).set(callId, length));
+  }
+
   talksSince({ conferenceId, openClientTime }: Call): number {
     return this.conferencesSince().get(conferenceId ?? '') ?? openClientTime;
   }

@@ -7,6 +7,8 @@ import { CallPanelComponent } from '../panels/call-panel.component';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent } from './call-controls.component';
 import { type CallPlace, CallPlaces } from './call-places';
+import { injectCallSigns } from './call-signs';
+import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
 import { CallTimerComponent } from './call-timer.component';
 import { conferenceName } from './call-title';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
@@ -16,6 +18,8 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
   selector: 'conference-call',
   imports: [
     CallControlsComponent,
+    CallMarksComponent,
+    CallNewsComponent,
     CallPanelComponent,
     CallTimerComponent,
     ConferenceMembersComponent,
@@ -44,6 +48,7 @@ export class ConferenceCallComponent {
   protected readonly own = computed(
     () => ownConferenceCall(this.calls()) ?? this.calls().find((call) => this.places.panelOf(call)),
   );
+  protected readonly signs = injectCallSigns(this.calls);
   protected readonly oldest = computed(() =>
     this.calls().reduce((a, b) => (b.openClientTime && b.openClientTime < a.openClientTime ? b : a)),
   );

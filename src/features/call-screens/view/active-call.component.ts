@@ -1,5 +1,4 @@
-import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
-import { scan } from 'rxjs';
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
 import {
@@ -7,12 +6,8 @@ import {
   ActiveCallService,
   applySplitScreenParticipants,
   computedOutboundAudioLevel,
-  type ParticipantStatuses,
 } from '#features/webrtc/contract/active-call';
-import {
-  type ActiveCallParticipantStatus,
-  WebRtcCallControllerService,
-} from '#features/webrtc/contract/webrtc';
+import { WebRtcCallControllerService } from '#features/webrtc/contract/webrtc';
 import { environment } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -27,21 +22,19 @@ import { CallPanelComponent } from '../panels/call-panel.component';
 import { CallContextComponent } from '../shared/call-context.component';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { CallPlaces } from '../shared/call-places';
+import { injectCallSigns } from '../shared/call-signs';
+import { CallNewsComponent } from '../shared/call-signs.component';
 import { injectCallTitle } from '../shared/call-title';
 import { CallWhenOnlineRegisterHelper } from '../shared/call-when-online-register-helper';
 import { ConferenceChat } from '../shared/conference-chat';
-import { secondsTick } from '../shared/seconds-tick';
 import { ActiveCallBarComponent } from './call-bar.component';
 import { CallStageComponent } from './call-stage.component';
 import { withConferenceMembers } from './conference-members';
 import { followCall } from './follow';
 import { LayoutMenuComponent } from './layout-menu.component';
-import { speaksHere } from './participants';
 import { RemoteControlComponent } from './remote-control.component';
 
 const log = getLogger('ActiveCall');
-
-const reminderMsecs = 5000;
 
 /** One call with all that belongs to it: people and pictures, how it stands, and its buttons. */
 @Component({
@@ -51,6 +44,7 @@ const reminderMsecs = 5000;
     ActiveCallInfoDisplayComponent,
     CallContextComponent,
     CallDebugControlsComponent,
+    CallNewsComponent,
     CallPanelComponent,
     CallStageComponent,
     LayoutMenuComponent,
@@ -91,44 +85,13 @@ export class ActiveCallComponent {
   });
   protected readonly development = !environment.production;
   protected readonly debug = signal(false);
-  protected readonly statuses = followCall(
-    this.callId,
-    (id) => this.service.observeActiveCallParticipantStatuses(id),
-    new Map() as ParticipantStatuses,
-  );
-  private readonly now = secondsTick();
-  /** The last one stays known when the call goes on at another device. */
-  private readonly ownStatus = computed(() =>
-    this.call().onThisDevice ? this.statuses().get('0') : undefined,
-  );
-  private readonly spokenAt = linkedSignal<ActiveCallParticipantStatus | undefined, number>({
-    source: this.ownStatus,
-    computation: (status, last) => (status && speaksHere(status) ? Date.now() : (last?.value ?? 0)),
-  });
-  protected readonly warning = computed(() => {
-    const warning = this.ownStatus()?.muteWarning;
-    if (this.call().state !== 'Open' || warning === 'None') return undefined;
-    // Who has coughed once is not reminded of it for the rest of the conference.
-    const isPast = warning === 'SpeakingWhileMute' && this.now() - this.spokenAt() > reminderMsecs;
-    return isPast ? undefined : warning;
-  });
+  protected readonly signs = injectCallSigns(() => this.places.togetherWith(this.call()));
   /** Other windows show the call, but not its pictures. */
   protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
   /** As loud as the others hear the user, from 0 to 1. */
   protected readonly voice = computed(() => {
-    const status = this.ownStatus();
+    const status = this.call().onThisDevice && this.signs.statuses().get('0');
     return status ? computedOutboundAudioLevel(status) : 0;
-  });
-  /** How many words of the others have come, and how many of them the user has seen. */
-  protected readonly written = followCall(
-    this.callId,
-    (id) =>
-      this.service.observeRttMessages(id).pipe(scan((count, { sender }) => count + (sender ? 1 : 0), 0)),
-    0,
-  );
-  protected readonly read = linkedSignal<{ all: number; open: boolean }, number>({
-    source: () => ({ all: this.written(), open: this.panel() === 'RttChat' }),
-    computation: ({ all, open }, last) => (open ? all : Math.min(all, last?.value ?? 0)),
   });
   protected readonly showsPicturesElsewhere = computed(() => {
     const { receivingVideo, receivingScreen, sendingVideo, sharingScreen } = this.call();
