@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { isOurs } from '#ui/frame/shared/web-page';
 import { AppFromUrlOpenerServiceImpl } from './url-apps';
 
 const type = { name: 'Contacts', load: async () => class {} };
@@ -6,10 +7,8 @@ const type = { name: 'Contacts', load: async () => class {} };
 function setUp() {
   const openApp = vi.fn(async () => ({}));
   const registry = { getAppType: (name: string) => (name === type.name ? type : undefined) };
-  const service = new AppFromUrlOpenerServiceImpl({ openApp } as never, registry as never, () => [
-    'https://phone.example',
-    undefined,
-  ]);
+  const isHere = (url: string) => isOurs(url, 'https://phone.example/');
+  const service = new AppFromUrlOpenerServiceImpl({ openApp } as never, registry as never, isHere);
   const timeline = vi.fn((_: URLSearchParams) => ['jid']);
   service.registerCustomAppCreator('Timeline', timeline);
   return { service, openApp, timeline };

@@ -13,8 +13,8 @@ export class AppFromUrlOpenerServiceImpl extends AppFromUrlOpenerService {
   constructor(
     private readonly layout: LayoutManager,
     private readonly registry: TypeRegistryService,
-    /** Where this application is reached: its own pages, and those of its server. */
-    private readonly origins: () => readonly (string | undefined)[],
+    /** Knows the addresses of this application and of its server. */
+    private readonly isOurs: (url: string) => boolean,
   ) {
     super();
   }
@@ -36,7 +36,7 @@ export class AppFromUrlOpenerServiceImpl extends AppFromUrlOpenerService {
   openMyUrl(text: string): boolean {
     const url = URL.parse(text.trim());
     const query = url && queryOf(url.href);
-    if (!query || !this.origins().includes(url.origin) || !this.leadsSomewhere(query)) return false;
+    if (!query || !this.isOurs(url.href) || !this.leadsSomewhere(query)) return false;
     this.open(query).catch((error) => log.reason('Opening a link', error)());
     return true;
   }

@@ -6,7 +6,6 @@ import { dialCardApp } from '#features/people/contract/dial-card';
 import { osIntegrationSettings } from '#features/settings/contract/os-integration-settings';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
-import { MobileNativeHelper } from '#foundation/platform/shell';
 import { CallKeysService, callKeysDescription } from '#host/contract/call-keys';
 import { MainWindowService, mainWindowDescription } from '#host/contract/main-window';
 import { LayoutManager } from '#ui/frame/contract/layout';
@@ -14,6 +13,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { isOurs } from '#ui/frame/shared/web-page';
 import { OpenAppInWindowService } from '../contract/other-windows';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { CallKeysServiceImpl } from '../root/call-keys';
@@ -54,14 +54,8 @@ export const windowTable: PlacementTable = [
     seats: sessionSeats.urlApps,
     create: () => {
       const login = inject(LoginService);
-      const { fixNativeUrls } = MobileNativeHelper;
-      const addresses = () => [location.href, login.baseUrl].filter((url) => !!url);
-      // All pages of unknown schemes, such as those in phones, have the same origin.
-      const origins = () =>
-        addresses()
-          .map((url) => new URL(fixNativeUrls(url!)).origin)
-          .filter((origin) => origin !== 'null');
-      return new AppFromUrlOpenerServiceImpl(inject(LayoutManager), inject(TypeRegistryService), origins);
+      const isHere = (url: string) => isOurs(url, login.baseUrl);
+      return new AppFromUrlOpenerServiceImpl(inject(LayoutManager), inject(TypeRegistryService), isHere);
     },
   }),
   place({

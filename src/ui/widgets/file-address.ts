@@ -1,15 +1,19 @@
-/** Pictures that are no drawings, sound, films, PDF files and plain text: nothing in them runs. */
-const harmless = /^(image\/(?!svg)[^;]+|(audio|video)\/[^;]+|application\/pdf|text\/plain)\s*(;|$)/i;
+import { isHarmlessFile } from '#foundation/format/file-kinds';
 
-export const withParameter = (url: string, parameter: string): string =>
-  `${url}${url.includes('?') ? '&' : '?'}${parameter}`;
+/** Of the parameters, each counts once; nothing hides behind them. */
+export function withParameters(address: string, parameters: Readonly<Record<string, string>>): string {
+  const url = URL.parse(address, globalThis.location?.href);
+  if (!url || /^(blob|data):$/.test(url.protocol)) return address;
+  for (const [name, value] of Object.entries(parameters)) url.searchParams.set(name, value);
+  url.hash = '';
+  return url.href;
+}
 
-export const asDownload = (url: string): string =>
-  /[?&]download=true(&|$)/.test(url) ? url : withParameter(url, 'download=true');
+export const asDownload = (url: string): string => withParameters(url, { download: 'true' });
 
 /**
  * Where a click on a file of our server leads. Whatever could run something is fetched, never opened in place: there it
  * would act with all rights of its reader.
  */
 export const fileAddress = (url: string, mimeType: string | undefined): string =>
-  harmless.test(mimeType?.trim() ?? '') ? url : asDownload(url);
+  isHarmlessFile(mimeType) ? url : asDownload(url);

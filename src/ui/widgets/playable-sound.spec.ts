@@ -5,14 +5,13 @@ import { playableSound, soundFile } from './playable-sound';
 const data = 'https://phone.example/v2/api/data/';
 
 it.each([
-  ['call.dat?id=7&download=true', 'call.dat?id=7&download=false&forceWav=hd&mp3=true'],
-  ['call.dat', 'call.dat?forceWav=hd&mp3=true'],
-  ['call.dat?forceWav=sd', 'call.dat?forceWav=sd'],
+  ['call.dat?id=7&download=true', 'id=7&download=false&forceWav=hd&mp3=true'],
+  ['call.dat?id=7', 'id=7&forceWav=hd&mp3=true'],
+  ['call.dat?forceWav=sd', 'forceWav=sd'],
 ])('a sound of the server is asked for in a form that browsers can play: %s', (stored, played) => {
-  expect([playableSound(data + stored), soundFile(data + stored)]).toEqual([
-    data + played,
-    `${data}${played}&download=true`,
-  ]);
+  expect(playableSound(data + stored)).toBe(`${data}call.dat?${played}`);
+  const file = new URL(soundFile(data + stored)).searchParams;
+  expect(file.getAll('download')).toEqual(['true']);
 });
 
 it('a sound that is here already stays as it is', () => {

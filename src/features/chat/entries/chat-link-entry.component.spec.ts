@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
+import { LoginService } from '#api/contract/login';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -13,6 +14,7 @@ it('shows four of many pictures and how many more there are, and each other file
   TestBed.configureTestingModule({
     providers: [
       { provide: AppRef, useValue: {} },
+      { provide: LoginService, useValue: {} },
       { provide: EntryActions, useValue: {} },
       { provide: TranslateService, useValue: texts },
     ],

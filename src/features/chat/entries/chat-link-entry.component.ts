@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import type {
   ChatLinkGroupTimelineEntry,
   ChatLinkTimelineEntry,
@@ -67,7 +68,8 @@ export class TimelineEntryChatLinkComponent {
   });
 
   protected readonly url = safeUrl;
-  protected readonly addressOf = linkAddress;
+  private readonly login = inject(LoginService);
+  protected readonly addressOf = (preview: LinkPreview) => linkAddress(preview, this.login.baseUrl);
 
   constructor() {
     offerMessageSheet(TimelineEntryChatLinkComponent, () => {

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { shownName } from '#foundation/contract/formats';
@@ -55,13 +56,15 @@ import { linkAddress, type MessagePart, textOf } from '../shared/message-parts';
 export class MessagePartComponent {
   readonly part = input.required<MessagePart>();
 
+  private readonly login = inject(LoginService);
   private readonly embed = computed(() => {
     const part = this.part();
     return typeof part === 'string' ? undefined : part;
   });
   protected readonly url = computed(() => {
     const { url, contentFragment, fileName, trustedUrl = false, urlMimeType } = this.embed() ?? {};
-    return linkAddress({ url: url ?? contentFragment, fileName, trustedUrl, mimeType: urlMimeType });
+    const linked = { url: url ?? contentFragment, fileName, trustedUrl, mimeType: urlMimeType };
+    return linkAddress(linked, this.login.baseUrl);
   });
 
   protected readonly kind = computed(() => {

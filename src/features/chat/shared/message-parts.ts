@@ -1,6 +1,7 @@
 import type { Data } from '#api/contract/messages';
 import type { ChatMessageEmbed } from '#api/messages/chat-messages';
 import { shownName } from '#foundation/contract/formats';
+import { linkOfOthers } from '#ui/frame/shared/web-page';
 import { fileAddress } from '#ui/widgets/file-address';
 import type { ChatMessageData } from '../contract/chat-message';
 
@@ -100,9 +101,11 @@ interface Linked {
   readonly mimeType?: string;
 }
 
-/** Where a click on a link or a file leads. Files that could run something are dangerous where the user is logged in. */
-export function linkAddress({ url, fileName, trustedUrl, mimeType }: Linked): string | undefined {
+/** Where a click on a link or a file leads. The kind of a file counts only where the server has looked at it. */
+export function linkAddress(
+  { url, fileName, trustedUrl, mimeType }: Linked,
+  baseUrl: string | undefined,
+): string | undefined {
   const safe = safeUrl(url);
-  const isOurs = (!!fileName && trustedUrl) || (!!safe && URL.parse(safe)?.origin === location.origin);
-  return safe && isOurs ? fileAddress(safe, mimeType) : safe;
+  return safe && fileName && trustedUrl ? fileAddress(safe, mimeType) : safe && linkOfOthers(safe, baseUrl);
 }

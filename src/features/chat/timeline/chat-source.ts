@@ -16,6 +16,7 @@ import type { ChatService } from '../contract/chat';
 import { applyChatMessageUpdate, belongsTo } from '../contract/chat-message';
 import { type ChatOutbox, type WaitingMessage, waitingToMessage } from '../contract/outbox';
 import type { RoomService } from '../contract/rooms';
+import type { Reader } from './link-previews';
 import { chatMessageToTimelineEntries } from './message-entries';
 import { comingAndGoing, getIncomingInviteTimelineEntry } from './room-entries';
 import { conditionsOf, StoredMessageHistory } from './stored-history';
@@ -26,7 +27,7 @@ interface Surroundings {
   readonly chat: ChatService;
   readonly outbox: ChatOutbox;
   readonly rooms: RoomService;
-  readonly login: Pick<LoginService, 'user'>;
+  readonly login: Pick<LoginService, 'baseUrl' | 'user'>;
   readonly features: Pick<AccessCheckerService, 'isEnabled'>;
 }
 
@@ -64,6 +65,10 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   private reported: Promise<void> | undefined;
   private wasInside: boolean;
   private destroyed = false;
+
+  private get reader(): Reader {
+    return { ownJid: this.ownJid, baseUrl: this.around.login.baseUrl };
+  }
 
   constructor(
     private readonly serviceId: string,
@@ -195,7 +200,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
       .filter(this.isFound);
     const entries = [
       ...messages.map((message) => this.bundleOf(message)),
-      ...waiting.map((message) => chatMessageToTimelineEntries(this.ownJid, message, this.compact)),
+      ...waiting.map((message) => chatMessageToTimelineEntries(this.reader, message, this.compact)),
     ].filter(({ length }) => length > 0);
     // Whoever searches looks for what was said.
     if (filter.searchTerm?.trim()) return entries;
@@ -243,7 +248,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   private bundleOf(message: ChatMessage): EntryBundle {
     const known = this.bundles.get(message);
     if (known) return known;
-    const bundle = chatMessageToTimelineEntries(this.ownJid, message, this.compact);
+    const bundle = chatMessageToTimelineEntries(this.reader, message, this.compact);
     this.bundles.set(message, bundle);
     return bundle;
   }

@@ -3,6 +3,7 @@ import type { ChatMessageEmbed } from '#api/messages/chat-messages';
 import type { LinkPreview, LinkType } from '#features/timeline/contract/entries';
 import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
+import { isOurs } from '#ui/frame/shared/web-page';
 import type { ChatMessageData } from '../contract/chat-message';
 
 const archives = ['application/zip', 'application/x-zip-compressed', 'application/x-rar-compressed'];
@@ -17,14 +18,22 @@ function linkTypeOf(mimeType: string): LinkType {
 
 const playable: readonly LinkType[] = ['Image', 'Video', 'Audio'];
 
+/** Who reads the message, and through which server. */
+export interface Reader {
+  readonly ownJid: string | undefined;
+  readonly baseUrl: string | undefined;
+}
+
 /** What is shown of a link or a file in a message. */
 export function linkPreviewOf(
   embed: Data<ChatMessageEmbed>,
   message: ChatMessageData,
-  ownJid: string | undefined,
+  { ownJid, baseUrl }: Reader,
 ): LinkPreview {
   const { url = '', description, trustedUrl, contentFragment } = embed;
   const domain = JidHelper.getDomain(ownJid);
+  const isOfCompany = (address = '') =>
+    isOurs(address, baseUrl) || (!!domain && `.${URL.parse(address)?.hostname}`.endsWith(`.${domain}`));
   return {
     title: shownName(embed.title) || undefined,
     description,
@@ -35,18 +44,13 @@ export function linkPreviewOf(
     contentFragment,
     ...(embed.trustedThumbnailUrl || embed.trustedPreviewUrl || embed.previewMimeType
       ? serverPreview(embed)
-      : plainPreview(embed, isOfCompany(embed.thumbUrl, domain))),
+      : // Whoever else keeps a picture would learn who reads the message, and when.
+        plainPreview(embed, isOfCompany(embed.thumbUrl))),
     local: !!domain && url.toLowerCase().startsWith(`https://${domain}/`),
     shortenUrl: embed.shortenedUrl,
     msgDatabaseId: message.databaseId,
     msgStableId: message.stableId,
   };
-}
-
-/** Whoever else keeps a picture would learn who reads the message, and when. */
-function isOfCompany(url: string | undefined, domain: string): boolean {
-  const { origin, hostname = '' } = URL.parse(url ?? '') ?? {};
-  return origin === location.origin || (!!domain && `.${hostname}`.endsWith(`.${domain}`));
 }
 
 type Preview = Pick<

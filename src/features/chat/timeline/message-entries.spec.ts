@@ -4,7 +4,7 @@ import type { ChatLinkTimelineEntry } from '#features/timeline/contract/entries'
 import { beginningOf, firstParts, parseTextContent, quoteOf, textOf, wordsOf } from '../shared/message-parts';
 import { chatMessageToTimelineEntries } from './message-entries';
 
-const me = 'anna@x.example';
+const reader = { ownJid: 'anna@x.example', baseUrl: 'https://phone.example/' };
 const picture = (name: string) =>
   ChatMessageEmbed.of({
     chatMessageEmbedType: 'RemoteUrl',
@@ -16,7 +16,7 @@ const picture = (name: string) =>
 
 function entriesOf(fields: Partial<ChatMessage>, compact = false): string[] {
   const message = ChatMessage.of({ stableId: '1', date: 5, sourceJid: 'jonas@x.example', ...fields });
-  return chatMessageToTimelineEntries(me, message, compact).map(
+  return chatMessageToTimelineEntries(reader, message, compact).map(
     ({ type, referenceId }) => `${type} ${referenceId}`,
   );
 }
@@ -41,7 +41,7 @@ const fileAt = (extractedFragment: string) =>
 it('names a stored document, and stands it below whoever sent it', () => {
   const embed = Object.assign(fileAt('7'), { title: 'Plan.txt' });
   const message = ChatMessage.of({ sourceJid: 'jonas@x.example', text: 'plan', chatMessageEmbeds: [embed] });
-  const [, document] = chatMessageToTimelineEntries(undefined, message, false);
+  const [, document] = chatMessageToTimelineEntries(reader, message, false);
   expect(document).toMatchObject({ title: 'Plan.txt', groupInfo: { jid: 'jonas@x.example' } });
 });
 
@@ -64,7 +64,7 @@ it('trusts a preview only as far as the server does', () => {
   const preview = (fields: Partial<ChatMessageEmbed>) => {
     const embed = Object.assign(picture('a.png'), fields);
     const message = ChatMessage.of({ stableId: '1', text: 'a.png', chatMessageEmbeds: [embed] });
-    return (chatMessageToTimelineEntries(me, message, false)[1] as ChatLinkTimelineEntry).content;
+    return (chatMessageToTimelineEntries(reader, message, false)[1] as ChatLinkTimelineEntry).content;
   };
   expect(preview({ previewMimeType: 'image/png', trustedUrl: true })).toMatchObject({
     linkType: 'Image',

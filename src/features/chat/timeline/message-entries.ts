@@ -16,20 +16,20 @@ import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import type { ChatMessageData } from '../contract/chat-message';
 import { hasPreview } from '../shared/message-parts';
-import { linkPreviewOf } from './link-previews';
+import { linkPreviewOf, type Reader } from './link-previews';
 
 const log = getLogger('ChatTimelineEntries');
 
 /** A message with its files and links; `compact` puts several pictures into one entry. */
 export function chatMessageToTimelineEntries(
-  ownJid: string | undefined,
+  reader: Reader,
   message: ChatMessageData,
   compact: boolean,
 ): EntryBundle {
   const main = mainEntry(message);
   if (!main) return [];
   const links = (message.chatMessageEmbeds ?? []).flatMap((embed, index) => {
-    const link = embed && !embed.html ? linkEntry(ownJid, embed, index, message, main) : undefined;
+    const link = embed && !embed.html ? linkEntry(reader, embed, index, message, main) : undefined;
     return link ?? [];
   });
   if (!compact) return [main, ...links];
@@ -78,7 +78,7 @@ function linkSource(message: ChatMessageData, main: TimelineEntry): LinkSource {
 }
 
 function linkEntry(
-  ownJid: string | undefined,
+  reader: Reader,
   embed: Data<ChatMessageEmbed>,
   index: number,
   message: ChatMessageData,
@@ -94,7 +94,7 @@ function linkEntry(
     return new DocumentTimelineEntry(id, main.date, url, 'PlainText', undefined, title, main.groupInfo);
   }
   if (!hasPreview(embed)) return undefined;
-  const preview = linkPreviewOf(embed, message, ownJid);
+  const preview = linkPreviewOf(embed, message, reader);
   const referenceId = `#d${message.stableId}i${index}`;
   return new ChatLinkTimelineEntry(referenceId, main.date, preview, linkSource(message, main), index);
 }

@@ -4,6 +4,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import type { PopupSettings } from '#ui/frame/contract/popup';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { openPage } from '#ui/frame/shared/web-page';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { documentationTocApp } from '../contract/documentation-app';
@@ -121,10 +122,7 @@ export class DocumentationSearchComponent {
 
   /** On a page of its own, without anything around it. */
   protected printArticle(): void {
-    const page = new URL(location.pathname, location.origin);
-    const article = this.reader().selectedFile() ?? '';
-    page.search = String(new URLSearchParams({ app: 'Docu', article, print: 'true' }));
-    open(page, '_blank', 'noopener');
+    openPage({ app: 'Docu', article: this.reader().selectedFile() ?? '', print: 'true' }, this.login.baseUrl);
   }
 
   protected readonly buttons = [

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import { RoomService } from '#features/chat/contract/rooms';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { getLogger } from '#foundation/contract/logging';
@@ -80,6 +81,7 @@ export class ContactLineComponent {
   /** The user goes on elsewhere. */
   readonly onLeave = output();
 
+  private readonly login = inject(LoginService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly rooms = inject(RoomService, { optional: true });
   private readonly opening = inject(OpenPersonService);
@@ -89,7 +91,7 @@ export class ContactLineComponent {
   private timer?: ReturnType<typeof setTimeout>;
   protected readonly link = computed(() => {
     const { type, value } = this.data();
-    return type === 'Email' || type === 'Url' ? linkTo[type](value) : undefined;
+    return type === 'Email' || type === 'Url' ? linkTo[type](value, this.login.baseUrl) : undefined;
   });
 
   /** What a click does where it leads to no page. */

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import type { LinkType } from '#ui/forms/contract/content-link';
 import { domainOf, linkTo } from './links';
@@ -37,6 +38,7 @@ export class ApplicationLinkComponent {
   readonly value = input.required<string>();
   readonly type = input.required<LinkType>();
 
+  private readonly login = inject(LoginService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   protected readonly sendFax = injectSendFax();
 
@@ -44,7 +46,7 @@ export class ApplicationLinkComponent {
   protected readonly address = computed(() => {
     const type = this.type();
     return this.value().trim() && (type === 'Email' || type === 'Url')
-      ? linkTo[type](this.value())
+      ? linkTo[type](this.value(), this.login.baseUrl)
       : undefined;
   });
   protected readonly text = computed(() => (this.type() === 'Url' ? domainOf(this.value()) : this.value()));

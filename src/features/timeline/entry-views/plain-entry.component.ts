@@ -1,5 +1,6 @@
-import { Component, computed, input } from '@angular/core';
-import { safeUrl } from '#features/chat/shared/message-parts';
+import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { linkAddress } from '#features/chat/shared/message-parts';
 import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DocumentTimelineEntry } from '../entries/chat-entries';
@@ -28,6 +29,7 @@ import type { TimelineEntry } from '../entries/entry';
 export class PlainEntryComponent {
   readonly timelineEntry = input.required<TimelineEntry>();
 
+  private readonly login = inject(LoginService);
   protected readonly document = computed(() => {
     const entry = this.timelineEntry();
     return entry instanceof DocumentTimelineEntry ? entry : undefined;
@@ -35,5 +37,7 @@ export class PlainEntryComponent {
   protected readonly code = computed(() =>
     this.document()?.documentType === 'Code' ? this.document()?.content : undefined,
   );
-  protected readonly address = computed(() => safeUrl(this.document()?.url));
+  protected readonly address = computed(() =>
+    linkAddress({ url: this.document()?.url, trustedUrl: false }, this.login.baseUrl),
+  );
 }

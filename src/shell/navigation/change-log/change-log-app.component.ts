@@ -3,6 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { catchError, map, of, switchMap } from 'rxjs';
 import { ChangeLogEntryClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
+import { LoginService } from '#api/contract/login';
 import { ChangeLogEntry, ChangeLogEntryRequest, type ChangeScope } from '#api/messages/client-updates';
 import { DaoQueryRequest, OrderField } from '#api/messages/data-access';
 import { environment } from '#foundation/contract/client';
@@ -11,6 +12,7 @@ import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component'
 import { AppRef } from '#ui/frame/contract/layout';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { pageUrl } from '#ui/frame/shared/web-page';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { aboutApp } from '../../areas/apps';
 import type { ChangeLogAppSettings } from '../apps';
@@ -53,7 +55,7 @@ const maxResults = 500;
         <p class="empty muted" role="status">{{ (all() ? 'generic.noResults' : 'generic.loading') | translate }}</p>
       }
     }
-    <a class="link" href="3rdpartylicenses.txt" target="_blank" rel="noopener noreferrer">
+    <a class="link" [href]="licences" target="_blank" rel="noopener noreferrer">
       {{ 'app.changeLogEntry.licences' | translate }}
     </a>
   `,
@@ -71,6 +73,7 @@ export class ChangeLogAppComponent {
   private readonly texts = inject(TranslateService);
 
   protected readonly version = environment.version;
+  protected readonly licences = pageUrl('3rdpartylicenses.txt', inject(LoginService).baseUrl).href;
   protected readonly about = { info: () => ({ type: aboutApp, subId: 'about' }) };
 
   protected readonly filterClientVersion = computed(() => this.app.appSettings().filterClientVersion);

@@ -95,9 +95,9 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
 });
 
 it.each([
-  ['image/png', '/image/7'],
-  ['image/svg+xml', '/image/7?download=true'],
+  ['image/png', 'https://phone.example/image/7'],
+  ['image/svg+xml', 'https://phone.example/image/7?download=true'],
 ])('a picture of type %s leads to %s', (mimeType, url) => {
-  const api = { getDocumentImageUrl: () => '/image/7' } as unknown as ApiClientService;
+  const api = { getDocumentImageUrl: () => 'https://phone.example/image/7' } as unknown as ApiClientService;
   expect(describeAttachment(7, EntityDisplay.of({ id: 7, mimeType }), api).url).toBe(url);
 });

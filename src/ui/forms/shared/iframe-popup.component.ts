@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { AppRef } from '#ui/frame/contract/layout';
+import { isOurs } from '#ui/frame/shared/web-page';
 import { SanitizePipe } from '#ui/widgets/sanitize';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { IframePopupSettings } from './iframe-popup';
@@ -28,11 +29,7 @@ export class IframePopupComponent {
 
   private readonly login = inject(LoginService);
   /** The address may come back with a stored layout, which is no reason to show any page that somebody put there. */
-  protected readonly isOurs = computed(() => {
-    const originOf = (url: string) => new URL(url, document.baseURI).origin;
-    const { iframeUrl } = this.app.appSettings();
-    return ['', this.login.baseUrl ?? ''].map(originOf).includes(originOf(iframeUrl));
-  });
+  protected readonly isOurs = computed(() => isOurs(this.app.appSettings().iframeUrl, this.login.baseUrl));
 
   constructor() {
     const largest = Number.MAX_SAFE_INTEGER;

@@ -1,6 +1,33 @@
 import { environment } from '#foundation/contract/client';
-import { MobileNativeHelper } from '#foundation/platform/shell';
+import { DesktopShellFlags, MobileNativeHelper } from '#foundation/platform/shell';
+import { asDownload } from '#ui/widgets/file-address';
 
 /** Where the server offers this application to browsers. */
 export const webPageUrl = (baseUrl: string, production = environment.production): string =>
   MobileNativeHelper.fixNativeUrls(baseUrl + (production ? 'frontend/browser/' : 'v2/frontend/index.html'));
+
+/** A file of this application, or its page, as any browser can open it: the pages of the shells work only there. */
+export function pageUrl(file: string, baseUrl = ''): URL {
+  const inShell = DesktopShellFlags.desktopHost || MobileNativeHelper.mobileNative;
+  return new URL(file, inShell ? webPageUrl(baseUrl) : location.origin + location.pathname);
+}
+
+/** Opens this application on a page of its own. */
+export function openPage(query: Readonly<Record<string, string>>, baseUrl: string | undefined): void {
+  const page = pageUrl('', baseUrl);
+  page.search = String(new URLSearchParams(query));
+  open(page, '_blank', 'noopener');
+}
+
+const originOf = (url: string | undefined) => URL.parse(MobileNativeHelper.fixNativeUrls(url) ?? '')?.origin;
+
+/** Whether something is at home where the user is logged in: at the connected server, or where these pages are from. */
+export function isOurs(url: string | undefined, baseUrl: string | undefined): boolean {
+  const origin = originOf(url);
+  // All addresses of unknown kinds have the same one.
+  return !!origin && origin !== 'null' && [originOf(baseUrl), originOf(location.href)].includes(origin);
+}
+
+/** Where a link leads that anybody may have written: what a file of ours runs, it runs with all rights of its reader. */
+export const linkOfOthers = (url: string, baseUrl: string | undefined): string =>
+  isOurs(url, baseUrl) ? asDownload(url) : url;

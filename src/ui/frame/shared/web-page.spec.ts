@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest';
+import { linkOfOthers } from './web-page';
+
+const server = 'https://phone.example/';
+
+it.each([
+  [`${server}v2/api/data/documentImage.dat?documentId=10`, true],
+  [`${server}v2/api/data/documentImage.dat?documentId=10#1`, true],
+  [new URL('/v2/api/data/documentImage.dat?documentId=10', location.href).href, true],
+  ['https://phone.example.org/plan.html', false],
+  ['mailto:anna@phone.example', false],
+])('a file that somebody links to runs nothing where its reader is logged in: %s', (url, isFetched) => {
+  const parameters = URL.parse(linkOfOthers(url, server))?.searchParams;
+  expect(parameters?.get('download')).toBe(isFetched ? 'true' : null);
+});
