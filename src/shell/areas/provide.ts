@@ -2,6 +2,7 @@ import type { Provider } from '@angular/core';
 import { InputSelectableService, KeyboardActionService } from '#ui/frame/contract/keyboard';
 import { WindowKeyboardActions } from '../keyboard/keyboard-actions';
 import { TypeToSearch } from '../keyboard/type-to-search';
+import { WrittenField } from '../keyboard/written-field';
 import { SideBarSwitches } from '../navigation/side-bars/side-bar-apps';
 import { BarContents } from './bar-contents';
 import { MainFrame } from './main-frame';
@@ -13,6 +14,7 @@ export const frameServices: Provider[] = [
   MainFrame,
   NavigationOpener,
   SideBarSwitches,
+  WrittenField,
   { provide: KeyboardActionService, useClass: WindowKeyboardActions },
   { provide: InputSelectableService, useClass: TypeToSearch },
 ];

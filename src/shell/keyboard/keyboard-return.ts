@@ -1,6 +1,8 @@
 import { DestroyRef, inject } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
 import { firstStop } from './first-stop';
+import { takesText } from './key-bind';
+import { WrittenField } from './written-field';
 
 /** Where cards lie over everything else. */
 const notices = '[data-area="PopupImportant"]';
@@ -10,6 +12,7 @@ const notices = '[data-area="PopupImportant"]';
  * click and at its end, where it was before.
  */
 export function bringKeyboardBack(): void {
+  const written = inject(WrittenField);
   let before: HTMLElement | undefined;
   let here: { readonly card: Element | null; readonly visited: readonly HTMLElement[] } | undefined;
   const follow = ({ target }: Event) => {
@@ -28,6 +31,7 @@ export function bringKeyboardBack(): void {
       : undefined;
     const next = inCard ?? before;
     here = undefined;
+    if (written.isLost && takesText(next ?? null)) return;
     // A touched text field would open the keyboard over half the window.
     if (next?.checkVisibility() && !PlatformInfo.isTouch()) next.focus({ preventScroll: true });
   });

@@ -143,6 +143,54 @@ describe('typing without a field leads', () => {
     expect(apps.done).toEqual([expected, `clear ${expected}`]);
   });
 
+  it('into the search of the list that has the keyboard, whatever stands in the center', async () => {
+    const { chat, done, list } = await setUp();
+    const service = TestBed.inject(InputSelectableService);
+    for (const appRef of [chat, list]) {
+      service.register({ appRef, globalPriority: 0, selectInputField: () => done.push(appRef.appId) });
+    }
+    const row = document.createElement('button');
+    list.elementRef.nativeElement.append(row);
+    row.focus();
+    fireEvent.keyDown(row, { key: 'a' });
+    expect(done).toEqual([list.appId]);
+  });
+
+  it('nowhere while the field that one was writing in has gone, until one does something else', async () => {
+    const { chat: appRef, done } = await setUp();
+    TestBed.inject(InputSelectableService).register({
+      appRef,
+      globalPriority: 0,
+      selectInputField: () => done.push('message'),
+      clearInputField: () => done.push('clear'),
+    });
+    const type = (key: string, on: Element = document.body) => {
+      fireEvent.keyDown(on, { key });
+      return done.splice(0);
+    };
+    const write = (markup: string) => {
+      document.body.insertAdjacentHTML('beforeend', markup);
+      const field = document.body.lastElementChild as HTMLElement;
+      field.focus();
+      return field;
+    };
+    const note = write('<textarea></textarea>');
+    type('Enter', note);
+    note.remove();
+    expect([...type('a'), ...type('Enter'), ...type('b')]).toEqual([]);
+    expect(type('Escape')).toEqual(['clear']);
+    expect(type('a')).toEqual(['message']);
+
+    const name = write('<input />');
+    type('Enter', name);
+    name.remove();
+    expect(type('a')).toEqual(['message']);
+
+    write('<textarea></textarea>').remove();
+    fireEvent.pointerDown(document.body);
+    expect(type('a')).toEqual(['message']);
+  });
+
   it('into the message of a conversation, whose search the Escape key clears all the same', async () => {
     const { chat: appRef, done } = await setUp();
     const service = TestBed.inject(InputSelectableService);

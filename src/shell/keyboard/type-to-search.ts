@@ -1,13 +1,18 @@
 import { DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import type { Remover } from '#foundation/contract/events';
 import { type InputSelectable, InputSelectableService } from '#ui/frame/contract/keyboard';
-import { LayoutManager } from '#ui/frame/contract/layout';
+import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { isEscape, isPrintable, takesText } from './key-bind';
+import { WrittenField } from './written-field';
 
-/** Whoever types without having chosen a field wants to write where a message can be written, and to search elsewhere. */
+/**
+ * Whoever types without having chosen a field wants to search the list that has the keyboard, else to write where a
+ * message can be written, else to search everywhere.
+ */
 @Injectable()
 export class TypeToSearch extends InputSelectableService {
   private readonly layout = inject(LayoutManager);
+  private readonly written = inject(WrittenField);
   private readonly selectables = new Set<InputSelectable>();
 
   constructor() {
@@ -29,7 +34,7 @@ export class TypeToSearch extends InputSelectableService {
     const all = [...this.selectables];
     if (isEscape(event) && !hasPopup) {
       this.inCharge(all.filter(({ clearInputField }) => clearInputField))?.clearInputField?.();
-    } else if (typesText(event) && !takesText(document.activeElement)) {
+    } else if (typesText(event) && !takesText(document.activeElement) && !this.written.isLost) {
       this.inCharge(all)?.selectInputField();
     }
   }
@@ -38,14 +43,23 @@ export class TypeToSearch extends InputSelectableService {
     const opened = all.findLast(({ isOpened }) => isOpened);
     if (opened) return opened;
     if (all.length < 2) return all[0];
+    const element = document.activeElement as HTMLElement | null;
+    const focused = untracked(() => this.layout.getAppRefFromElement(element ?? undefined));
     const center = untracked(this.layout.centerAppRef);
-    if (!center) return undefined;
-    const own = all.filter(({ appRef }) => appRef === center);
     return (
-      own.find(({ clearInputField }) => !clearInputField) ??
-      own[0] ??
-      all.reduce((best, next) => (next.globalPriority > Math.max(0, best.globalPriority) ? next : best))
+      this.ownOf(focused, all) ??
+      this.ownOf(center, all) ??
+      (center &&
+        all.reduce((best, next) => (next.globalPriority > Math.max(0, best.globalPriority) ? next : best)))
     );
+  }
+
+  /** An app inside another one may leave the search to that one. */
+  private ownOf(app: AppRef | undefined, all: readonly InputSelectable[]): InputSelectable | undefined {
+    if (!app) return undefined;
+    const own = all.filter(({ appRef, globalPriority }) => appRef === app && globalPriority <= 0);
+    const around = app.inlineApp ? this.layout.getAppRef(app.ownerAppId ?? '') : undefined;
+    return own.find(({ clearInputField }) => !clearInputField) ?? own[0] ?? this.ownOf(around, all);
   }
 }
 
