@@ -105,6 +105,10 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     element.addEventListener('contextmenu', use, options);
     element.addEventListener('input', () => this.manager.focusing.claimKeyboard(), options);
     window.addEventListener('keydown', (event) => this.manager.focusing.keyPressed(event), options);
+    // Menus and lists of choices lie beside the popup that they belong to.
+    for (const type of ['click', 'input', 'keydown']) {
+      window.addEventListener(type, () => this.manager.popups.used(), options);
+    }
     element.addEventListener('scroll', () => this.scrolled(), options);
     // An iPhone's keyboard covers a part of the page without making the window smaller.
     window.visualViewport?.addEventListener('resize', () => this.measureSoon(), options);

@@ -74,9 +74,6 @@ export class CallCenterConfigurationComponent {
     const title = this.original().id ? 'app.callcenter.config.title' : 'app.callcenter.config.new';
     this.app.setTitle(title, undefined, 'icon-edit');
     this.app.setLayoutingPreferences({ sizes: [{ width: 720 }], preferPopupPlacement: ['Centered'] });
-    // Each box takes much room.
-    const count = computed(() => this.config().items.length);
-    effect(() => count() && untracked(() => this.app.recalcPopupSize()));
     effect(() => {
       const differs = this.draft.modified();
       untracked(() => this.app.closeProhibited.set(differs));

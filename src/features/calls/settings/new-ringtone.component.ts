@@ -111,7 +111,6 @@ export class NewRingtoneComponent {
   protected choose(kind: ToneKind): void {
     this.kind.set(kind);
     this.key.set('');
-    this.app.recalcPopupSize();
   }
 
   protected async create(): Promise<void> {

@@ -92,12 +92,10 @@ export class CreatePollComponent {
 
   protected addAnswer(): void {
     this.change({ answers: [...this.answers(), ''] });
-    this.app.recalcPopupSize();
   }
 
   protected removeAnswer(index: number): void {
     this.change({ answers: this.answers().filter((_, i) => i !== index) });
-    this.app.recalcPopupSize();
   }
 
   protected moveFocus(event: Event, by: number): void {

@@ -118,8 +118,6 @@ export class DialCardViewComponent {
     // Its content comes bit by bit.
     effect(() => {
       this.subject.lines();
-      this.editing();
-      this.testing();
       this.resized.emit();
     });
     // The buttons that call have to be there.

@@ -126,7 +126,6 @@ export class ChatRoomFormController implements AppHooks {
     effect(() => this.app.closeProhibited.set(this.changed()));
     effect(() => {
       this.room();
-      this.tab();
       untracked(() => this.app.recalcPopupSize());
     });
   }

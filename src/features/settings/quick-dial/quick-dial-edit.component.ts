@@ -158,7 +158,6 @@ export class QuickDialEditComponent {
     this.kind.set(kind as QuickdialMode);
     this.changed.set(true);
     this.errors.set(noErrors);
-    this.app.recalcPopupSize();
   }
 
   protected type(name: keyof QuickDial, value: string, isText = true): void {

@@ -4,7 +4,6 @@ import type { VoipCallFilterDirectionType } from '#api/messages/call-history';
 import type { UserRight } from '#api/messages/roles';
 import { SettingNameComponent } from '#features/settings/shared/setting.component';
 import { AccessCheckerService, type ServerFeature } from '#ui/frame/contract/access-checker';
-import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { CallConditions, TimelineFilter } from '../filter/timeline-filter';
@@ -71,7 +70,7 @@ const isSeveral = (field: Party['field']): field is Several => field.endsWith('I
     @for (party of usual(); track party.field) {
       <ng-container [ngTemplateOutlet]="row" [ngTemplateOutletContext]="{ $implicit: party }" />
     }
-    <details (toggle)="app.recalcPopupSize()">
+    <details>
       <summary>{{ 'timeline.menu.moreParties' | translate }}</summary>
       @for (party of rare(); track party.field) {
         <ng-container [ngTemplateOutlet]="row" [ngTemplateOutletContext]="{ $implicit: party }" />
@@ -113,7 +112,6 @@ export class CallPartiesComponent {
   readonly changed = output<CallConditions>();
 
   private readonly rights = inject(RightsService);
-  protected readonly app = inject(AppRef);
   private readonly features = inject(AccessCheckerService);
   private readonly allowed = parties.filter(
     ({ right, feature }) =>

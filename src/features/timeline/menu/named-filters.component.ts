@@ -1,4 +1,4 @@
-import { afterRenderEffect, Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { systemClock } from '#foundation/clock';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -53,12 +53,6 @@ export class NamedFiltersComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.forgetSaved());
-    afterRenderEffect(() => {
-      // The list comes with the first filter.
-      this.filters();
-      this.chosen();
-      this.app.recalcPopupSize();
-    });
   }
 
   protected choose(index: number): void {

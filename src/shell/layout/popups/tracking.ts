@@ -33,6 +33,7 @@ export class PopupTracking {
   });
   private readonly popups = new Map<string, Tracked>();
   private mouse: Box | undefined;
+  private usedAtMs = 0;
   private readonly resizes = new ResizeObserver(() => this.check());
 
   constructor(private readonly state: LayoutState) {}
@@ -52,6 +53,11 @@ export class PopupTracking {
   /** The popup that stands beside this element, which may open and close it. */
   openedAt(element: Node): AppRefImpl | undefined {
     return untracked(this.shown).findLast((ref) => this.popups.get(ref.appId)?.anchor?.contains(element));
+  }
+
+  /** Whatever somebody clicks or types may bring more into a popup, or take something away. */
+  used(): void {
+    this.usedAtMs = Date.now();
   }
 
   allowNewSize(appId: string): void {
@@ -88,7 +94,8 @@ export class PopupTracking {
   }
 
   private maySettle(appId: string, popup: Tracked): boolean {
-    if (Date.now() < popup.settlesUntilMs) return true;
+    if (Date.now() < Math.max(popup.settlesUntilMs, this.usedAtMs + allowPopupSizeChangeForMsecs))
+      return true;
     if (!popup.warned) {
       popup.warned = true;
       log.w(

@@ -193,3 +193,20 @@ it('a menu opens once, keeps what was chosen in it, and tells its button', async
   menu.toggle(undefined);
   expect([await act(undefined), menu.menuActive(), menu.menuFilterActive()]).toEqual([false, false, true]);
 });
+
+it('a popup grows with what its user does, however late, but never by itself', async () => {
+  const { act, click, layout } = await setUp({ openOnClick: true });
+  await click();
+  const element = layout.getAppRefsByType(card)[0]?.elementRef.nativeElement as HTMLElement;
+  const growTo = async (height: number) => {
+    vi.spyOn(element, 'offsetHeight', 'get').mockReturnValue(height);
+    const before = layout.popups.moved();
+    await act(undefined, 1000);
+    return layout.popups.moved() > before;
+  };
+  expect(await growTo(100)).toBe(true);
+  await act(undefined, 6000);
+  expect(await growTo(200)).toBe(false);
+  fireEvent.input(element);
+  expect(await growTo(300)).toBe(true);
+});

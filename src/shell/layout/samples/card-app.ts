@@ -32,7 +32,6 @@ export class CardApp {
 
   protected grow(): void {
     this.lines.update((lines) => [...lines, lines.length + 1, lines.length + 2, lines.length + 3]);
-    this.app.recalcPopupSize();
   }
 
   protected openNext(anchor: HTMLElement): void {

@@ -240,7 +240,7 @@ export class EntityListComponent {
       forcePopupFullscreen: true,
       preventAppFocus: true,
     };
-    if (this.app.setLayoutingPreferences(wishes)) this.app.recalcPopupSize();
+    this.app.setLayoutingPreferences(wishes);
   }
 
   scrollElement(): ElementRef<HTMLElement> | undefined {

@@ -50,7 +50,7 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
   abstract setLayoutingPreferences(preferences: LayoutingPreferences): boolean;
   /** Apps of more importance stand before others in their area. */
   abstract setLayoutingImportance(importance: number): void;
-  /** Lets a popup take another size after its content changed on purpose. */
+  /** Lets a popup take another size once its content has changed by itself; it follows what its user does without a word. */
   abstract recalcPopupSize(): void;
 
   abstract readonly titleInfo: Signal<TitleInfo | undefined>;
