@@ -3,9 +3,8 @@ import { ChatTimelineEntry } from '#features/timeline/contract/entries';
 import { TimelineEntryListInteractions } from '#features/timeline/contract/entry-view';
 import { DateHelper } from '#foundation/contract/dates';
 import type { Remover } from '#foundation/contract/events';
-import { JidHelper } from '#foundation/contract/jids';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { doneReaction, hasBeenRead } from '../contract/chat-message';
+import { hasBeenRead } from '../contract/chat-message';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
 import { EntryInUseDirective } from '../shared/entry-in-use';
@@ -17,6 +16,7 @@ import {
   parseTextContent,
 } from '../shared/message-parts';
 import { NamesPipe } from '../shared/names.pipe';
+import { TaskBoxDirective } from '../shared/task-box';
 import { EntryActions } from './entry-actions';
 import { MessagePartComponent } from './message-part.component';
 import { offerMessageSheet } from './message-sheet';
@@ -35,6 +35,7 @@ const quoteLength = 500;
     NamesPipe,
     PollComponent,
     ReactionMenuComponent,
+    TaskBoxDirective,
     TranslatePipe,
   ],
   hostDirectives: [EntryInUseDirective],
@@ -55,7 +56,6 @@ export class TimelineEntryChatComponent {
   private readonly text = viewChild<ElementRef<HTMLElement>>('text');
 
   protected readonly active = inject(EntryInUseDirective).active;
-  protected readonly processingTodoTask = signal(false);
   protected readonly message = computed(() => this.timelineEntry().content);
   protected readonly notSeen = computed(() =>
     this.timeline.unreadStableIds().has(this.message().stableId ?? ''),
@@ -87,6 +87,7 @@ export class TimelineEntryChatComponent {
   protected readonly isRead = computed(() => {
     const message = this.message();
     return (
+      !this.unsent() &&
       this.actions.isOwnMessage(message) &&
       (hasBeenRead(message) || message.date <= this.timeline.readUntil())
     );
@@ -95,10 +96,6 @@ export class TimelineEntryChatComponent {
   protected readonly doneAt = computed(() => {
     const { resolvedAtTimestamp } = this.message().todo ?? {};
     return resolvedAtTimestamp ? DateHelper.formatDateTime(resolvedAtTimestamp) : '';
-  });
-  protected readonly doneByOther = computed(() => {
-    const { resolvedByJid } = this.message().todo ?? {};
-    return !!resolvedByJid && !JidHelper.bareJidEquals(resolvedByJid, this.actions.ownJid);
   });
 
   /** Only when all of the selection lies in this message. */
@@ -130,14 +127,5 @@ export class TimelineEntryChatComponent {
     const { replyToStableId } = this.message();
     if (!replyToStableId) return;
     this.timeline.scrollToReferenceId(ChatTimelineEntry.referenceIdFromStableId(replyToStableId));
-  }
-
-  /** The box shows what the server knows, also when it could not be reached. */
-  protected async toggleTodo(box: HTMLInputElement): Promise<void> {
-    if (this.processingTodoTask()) return;
-    this.processingTodoTask.set(true);
-    await this.actions.reactWith(this.message(), doneReaction);
-    this.processingTodoTask.set(false);
-    box.checked = !!this.message().todo?.resolvedAtTimestamp;
   }
 }

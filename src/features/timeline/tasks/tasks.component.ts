@@ -1,17 +1,18 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { LoginService } from '#api/contract/login';
 import { ChatService } from '#features/chat/contract/chat';
-import { claimReaction, doneReaction } from '#features/chat/contract/chat-message';
+import { claimReaction } from '#features/chat/contract/chat-message';
 import { mediaPreviewApp } from '#features/chat/contract/media-preview';
 import { RoomService } from '#features/chat/contract/rooms';
 import { NamesPipe } from '#features/chat/shared/names.pipe';
+import { TaskBoxDirective } from '#features/chat/shared/task-box';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { latestOf } from '#features/people/shared/latest-of';
 import { DateHelper } from '#foundation/contract/dates';
 import { JidHelper } from '#foundation/contract/jids';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -28,7 +29,14 @@ const historyCount = 200;
 /** What is to be done in a conversation, and what has been done. */
 @Component({
   selector: 'timeline-tasks',
-  imports: [AvatarComponent, NamesPipe, SideBarContentDirective, TooltipDirective, TranslatePipe],
+  imports: [
+    AvatarComponent,
+    NamesPipe,
+    SideBarContentDirective,
+    TaskBoxDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   templateUrl: './tasks.component.html',
   styleUrl: './tasks.component.css',
 })
@@ -36,7 +44,7 @@ export class TasksAppComponent {
   private readonly app = inject<AppRef<TasksSettings>>(AppRef);
   private readonly chat = inject(ChatService);
   private readonly timelines = inject(TimelineOpenService);
-  private readonly notifications = inject(NotificationService);
+  private readonly request = injectRequest();
   private readonly ownJid = inject(LoginService).user.value?.userChatId;
 
   private readonly subscription = this.subscribe();
@@ -54,7 +62,6 @@ export class TasksAppComponent {
   protected readonly tasks = computed(() =>
     this.app.appSettings().isChatRoom && !this.room()?.joined ? [] : tasksOf(this.result()?.values ?? []),
   );
-  protected readonly processing = signal<string | undefined>(undefined);
 
   constructor() {
     this.app.setTitle('app.tasks', undefined, 'icon-task');
@@ -63,34 +70,13 @@ export class TasksAppComponent {
     rememberTasks();
   }
 
-  protected async react(task: Task, reaction: string): Promise<void> {
-    this.processing.set(task.referenceId);
-    try {
-      await this.chat.updateAndSendMessageReactions({ message: task.message, reaction });
-    } catch (error) {
-      this.notifications.publishError(error);
-    } finally {
-      this.processing.set(undefined);
-    }
-  }
-
-  /** The box shows what the server knows, also when it could not be reached. */
-  protected async toggleTodo(task: Task, box: HTMLInputElement): Promise<void> {
-    await this.react(task, doneReaction);
-    box.checked = this.tasks().some(({ referenceId, done }) => referenceId === task.referenceId && done);
-  }
-
-  /** Only they can take that back. */
-  protected isDoneByOther({ doneByJid }: Task): boolean {
-    return !!doneByJid && !JidHelper.bareJidEquals(doneByJid, this.ownJid);
-  }
-
   protected openPicture({ pictures: images }: Task, selectedIndex: number): void {
     void this.app.openAssociatePopup(undefined, 'media', mediaPreviewApp, { images, selectedIndex });
   }
 
-  protected toggleClaim(task: Task): Promise<void> {
-    return this.react(task, claimReaction);
+  protected toggleClaim({ message }: Task): void {
+    const claim = { message, reaction: claimReaction };
+    void this.request.run(() => this.chat.updateAndSendMessageReactions(claim));
   }
 
   protected isMine({ handsRaisedJid }: Task): boolean {
