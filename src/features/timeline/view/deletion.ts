@@ -1,6 +1,7 @@
 import { computed, Injectable, inject, signal } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
+import { ChatOutbox } from '#features/chat/contract/outbox';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { CallTimelineEntry, callsOf } from '../entries/call-entries';
 import {
@@ -27,6 +28,7 @@ export const canDelete = (entry: TimelineEntry): boolean => !!wholeOf(entry);
 @Injectable()
 export class Deletion {
   private readonly chat = inject(ChatService, { optional: true });
+  private readonly outbox = inject(ChatOutbox, { optional: true });
   private readonly actions = inject(CallHistoryActions);
   private readonly notifications = inject(NotificationService);
 
@@ -69,8 +71,11 @@ export class Deletion {
   async delete(isForAll: (message: ChatMessageData) => boolean = () => false): Promise<void> {
     this.processing.set(true);
     const messages = this.messages();
+    const unsent = new Set(this.outbox?.waiting.value?.map(({ id }) => id));
     const deletions = messages.map(async ({ content }) =>
-      this.chat?.deleteMessage(content, isForAll(content)),
+      unsent.has(content.stableId ?? '')
+        ? this.outbox?.discard(content.stableId!)
+        : this.chat?.deleteMessage(content, isForAll(content)),
     );
     await this.actions.deleteCalls(this.calls());
     const outcomes = await Promise.allSettled(deletions);
