@@ -9,6 +9,7 @@ import { DateHelper } from '#foundation/contract/dates';
 import { JidHelper } from '#foundation/contract/jids';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
 import { senderJid } from '../contract/chat-message';
@@ -30,10 +31,10 @@ import { NamesPipe } from '../shared/names.pipe';
     <time>{{ time() }}</time>
     @if (open()) {
       <div class="entry-more line">
-        <button type="button" class="btn btn-solid btn-s" [disabled]="processing()" (click)="accept(true)">
+        <button type="button" class="btn btn-solid btn-s" [disabled]="request.running()" (click)="accept(true)">
           {{ (room() ? 'chat.invite.join' : 'chat.invite.accept') | translate }}
         </button>
-        <button type="button" class="btn btn-s" [disabled]="processing()" (click)="accept(false)">
+        <button type="button" class="btn btn-s" [disabled]="request.running()" (click)="accept(false)">
           {{ 'chat.invite.decline' | translate }}
         </button>
       </div>
@@ -52,7 +53,7 @@ export class TimelineEntryChatRoomInviteComponent {
   private readonly opening = inject(TimelineOpenService);
   private readonly notifications = inject(NotificationService);
   private readonly rooms = dataEventToSignal(this.chat.onChatRooms);
-  protected readonly processing = signal(false);
+  protected readonly request = injectRequest();
   private readonly declined = signal(false);
 
   protected readonly room = computed(() => {
@@ -96,21 +97,15 @@ export class TimelineEntryChatRoomInviteComponent {
   }
 
   protected async accept(accepted: boolean): Promise<void> {
-    this.processing.set(true);
-    try {
-      const room = this.room();
-      if (room) await this.answerRoom(room, accepted);
-      else await this.answerPerson(accepted);
-      this.declined.set(true);
-      this.endNotification();
-    } catch (error) {
+    const room = this.room();
+    const answer = () => (room ? this.answerRoom(room, accepted) : this.answerPerson(accepted));
+    const tellWhy = (error: unknown) => {
       const { key, details } = joinErrorOf(error);
-      if (accepted && this.room())
-        this.notifications.publishError(undefined, { key, args: [this.text().name, details] });
-      else this.notifications.publishError(error);
-    } finally {
-      this.processing.set(false);
-    }
+      this.notifications.publishError(undefined, { key, args: [this.text().name, details] });
+    };
+    if (!(await this.request.run(answer, accepted && room ? tellWhy : undefined))) return;
+    this.declined.set(true);
+    this.endNotification();
   }
 
   /** It asks the same. */

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { ChatTimelineEntry } from '#features/timeline/contract/entries';
 import { TimelineEntryListInteractions } from '#features/timeline/contract/entry-view';
@@ -57,6 +57,9 @@ export class EntryActions {
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
   private readonly notifications = inject(NotificationService);
+
+  /** Answers that were chosen and not sent yet, by the poll's stable id; polls scroll away and come back. */
+  readonly begunVotes = signal<ReadonlyMap<string, ReadonlySet<number>>>(new Map());
 
   readonly mayWrite = inject(RightsService).hasRight('XmppSend');
 

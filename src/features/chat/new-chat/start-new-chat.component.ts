@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { createJoinExternal } from '#features/people/contract/apps';
 import { PresenceService } from '#features/people/contract/presence';
@@ -11,9 +11,9 @@ import { filterList } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -63,7 +63,6 @@ export class StartNewChatAppComponent {
   private readonly presence = inject(PresenceService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly rights = inject(RightsService);
-  private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
   private readonly recents = dataEventToSignal(this.chat.onRecentMessages);
@@ -71,7 +70,7 @@ export class StartNewChatAppComponent {
 
   /** Nobody is to send a message to the wrong person by a quick key. */
   protected readonly isForwarding = !!this.app.appSettings().forwardedText;
-  protected readonly busy = signal(false);
+  protected readonly request = injectRequest();
   protected readonly searchTerm = computed(() => this.app.appSettings().searchTerm ?? '');
   private readonly people = injectPeopleSearch(() => this.searchTerm().trim() || undefined);
   protected readonly loading = computed(() => (this.recents()?.loading ?? true) || this.people.isLoading());
@@ -129,8 +128,8 @@ export class StartNewChatAppComponent {
     this.app.appSettings.update((settings) => ({ ...settings, searchTerm }));
   }
 
-  protected open(partner: Partner): Promise<void> {
-    return this.whileBusy(() => this.show(partner));
+  protected open(partner: Partner): void {
+    void this.request.run(() => this.show(partner));
   }
 
   private async show({ jid, isRoom }: Pick<Partner, 'jid' | 'isRoom'>): Promise<void> {
@@ -140,9 +139,9 @@ export class StartNewChatAppComponent {
     this.app.close();
   }
 
-  protected run(action: NewChatAction): Promise<void> {
+  protected run(action: NewChatAction): void {
     const term = this.searchTerm().trim();
-    return this.whileBusy(async () => {
+    void this.request.run(async () => {
       if (action === 'invitePresence') {
         await this.chat.sendSubscriptionEvent(term, 'SubscribeRequest');
         await this.show({ jid: term, isRoom: false });
@@ -155,18 +154,5 @@ export class StartNewChatAppComponent {
         await this.show({ jid, isRoom: true });
       }
     });
-  }
-
-  /** A second click meanwhile would send or create everything twice. */
-  private async whileBusy(work: () => Promise<void>): Promise<void> {
-    if (this.busy()) return;
-    this.busy.set(true);
-    try {
-      await work();
-    } catch (error) {
-      this.notifications.publishError(error);
-    } finally {
-      this.busy.set(false);
-    }
   }
 }

@@ -1,14 +1,12 @@
-import { afterNextRender, Component, computed, effect, Injector, inject, signal } from '@angular/core';
+import { afterNextRender, Component, computed, effect, Injector, inject } from '@angular/core';
 import { environment } from '#foundation/contract/client';
-import { getLogger } from '#foundation/contract/logging';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { CreatePollSettings } from './create-poll-app';
 
-const log = getLogger('CreatePoll');
 const minute = 60_000;
 const hour = 60 * minute;
 const day = 24 * hour;
@@ -37,6 +35,7 @@ const durations: readonly (readonly [msecs: number, name?: string])[] = [
   styles: `
     :host {
       display: grid;
+      align-content: start;
       gap: var(--space-3);
       padding: 0 var(--space-4) var(--space-4);
     }
@@ -45,7 +44,7 @@ const durations: readonly (readonly [msecs: number, name?: string])[] = [
 export class CreatePollComponent {
   private readonly app = inject<AppRef<CreatePollSettings>>(AppRef);
   private readonly chat = inject(ChatService);
-  private readonly notifications = inject(NotificationService);
+  private readonly request = injectRequest();
   private readonly injector = inject(Injector);
   private readonly settings = this.app.appSettings;
 
@@ -58,7 +57,6 @@ export class CreatePollComponent {
     const { selectedTimeMs } = this.settings();
     return durations.find(([msecs]) => msecs === selectedTimeMs)?.[0];
   });
-  protected readonly sending = signal(false);
   private readonly options = computed(() =>
     this.answers()
       .map((answer) => answer.trim())
@@ -66,7 +64,7 @@ export class CreatePollComponent {
   );
   protected readonly begun = computed(() => this.question().trim() !== '' || this.options().length > 0);
   protected readonly valid = computed(
-    () => this.question().trim() !== '' && this.options().length > 1 && !this.sending(),
+    () => this.question().trim() !== '' && this.options().length > 1 && !this.request.running(),
   );
 
   constructor() {
@@ -118,22 +116,16 @@ export class CreatePollComponent {
   protected async validateAndCreatePoll(): Promise<void> {
     if (!this.valid()) return;
     const { targetJid, groupChat } = this.settings();
-    this.sending.set(true);
-    try {
-      await this.chat.createVote({
-        targetJid,
-        groupChat,
-        question: this.question().trim(),
-        options: this.options(),
-        multiselect: this.allowMultipleAnswers(),
-        timeoutMsecs: this.selectedTimeMs(),
-      });
-      this.settings.set({ targetJid, groupChat });
-      this.app.close();
-    } catch (error) {
-      log.reason('Could not create poll', error)();
-      this.notifications.publishError(error);
-      this.sending.set(false);
-    }
+    const poll = {
+      targetJid,
+      groupChat,
+      question: this.question().trim(),
+      options: this.options(),
+      multiselect: this.allowMultipleAnswers(),
+      timeoutMsecs: this.selectedTimeMs(),
+    };
+    if (!(await this.request.run(() => this.chat.createVote(poll)))) return;
+    this.settings.set({ targetJid, groupChat });
+    this.app.close();
   }
 }

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import { DataEventDispatcher } from '#foundation/contract/events';
@@ -7,7 +8,7 @@ import { ChatService } from '../contract/chat';
 import { EntryActions } from '../entries/entry-actions';
 import { PollComponent } from './poll.component';
 
-it('keeps a choice that was begun while others vote', async () => {
+it('keeps a choice that was begun while others vote and the poll scrolls away', async () => {
   const updateVotes = vi.fn(async () => {});
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('en') };
   TestBed.configureTestingModule({
@@ -15,22 +16,27 @@ it('keeps a choice that was begun while others vote', async () => {
       { provide: ChatService, useValue: { updateVotes } },
       { provide: NotificationService, useValue: {} },
       { provide: TranslateService, useValue: texts },
-      { provide: EntryActions, useValue: { ownJid: 'lena@linnet.test' } },
+      { provide: EntryActions, useValue: { ownJid: 'lena@linnet.test', begunVotes: signal(new Map()) } },
     ],
   });
-  const poll = TestBed.createComponent(PollComponent);
-  const element: HTMLElement = poll.nativeElement;
   const votes = (...voterJids: string[]) => ({
     options: [{ text: 'Monday' }, { text: 'Friday', voterJids }],
   });
-  poll.componentRef.setInput('message', { text: 'When?', stableId: 'm1', groupChat: true });
-  poll.componentRef.setInput('vote', votes());
-  await poll.whenStable();
+  const show = async (vote: object) => {
+    const poll = TestBed.createComponent(PollComponent);
+    poll.componentRef.setInput('message', { text: 'When?', stableId: 'm1', groupChat: true });
+    poll.componentRef.setInput('vote', vote);
+    await poll.whenStable();
+    return poll;
+  };
 
-  element.querySelector('input')!.click();
+  const poll = await show(votes());
+  poll.nativeElement.querySelector('input').click();
   poll.componentRef.setInput('vote', votes('anna@linnet.test'));
   await poll.whenStable();
-  element.querySelector('button')!.click();
+  poll.destroy();
+  const again = await show(votes('anna@linnet.test'));
+  again.nativeElement.querySelector('button').click();
 
   expect(updateVotes).toHaveBeenCalledWith('m1', true, [0], []);
 });

@@ -1,13 +1,12 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
 import type { Data } from '#api/contract/messages';
 import type { ChatMessageVote } from '#api/messages/chat-messages';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { systemClock } from '#foundation/clock';
 import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
-import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
@@ -15,7 +14,6 @@ import { EntryActions } from '../entries/entry-actions';
 import { NamesPipe } from '../shared/names.pipe';
 import { countVotes, untilNextTick } from './votes';
 
-const log = getLogger('Poll');
 const minute = 60_000;
 const coarse = { hours: true, minutes: true, seconds: true, largestValueOnly: true };
 
@@ -36,29 +34,24 @@ export class PollComponent {
 
   private readonly chat = inject(ChatService);
   private readonly texts = inject(TranslateService);
-  private readonly notifications = inject(NotificationService);
   private readonly actions = inject(EntryActions);
   private readonly now = signal(systemClock.now());
 
-  /** Stays the same while others vote, so that a choice that was begun is not lost. */
-  private readonly selectedAnswersBefore = computed(
-    () => {
-      const { options = [] } = this.vote();
-      const isOwn = (jid?: string) => JidHelper.bareJidEquals(jid, this.actions.ownJid);
-      return new Set(options.flatMap(({ voterJids }, index) => (voterJids?.some(isOwn) ? index : [])));
-    },
-    { equal: (a, b) => a.size === b.size && [...a].every((index) => b.has(index)) },
-  );
-  protected readonly selectedAnswersCurrent = signal<ReadonlySet<number>>(new Set());
-  private readonly changing = signal(false);
+  private readonly selectedAnswersBefore = computed<ReadonlySet<number>>(() => {
+    const { options = [] } = this.vote();
+    const isOwn = (jid?: string) => JidHelper.bareJidEquals(jid, this.actions.ownJid);
+    return new Set(options.flatMap(({ voterJids }, index) => (voterJids?.some(isOwn) ? index : [])));
+  });
+  private readonly begun = computed(() => this.actions.begunVotes().get(this.message().stableId ?? ''));
+  protected readonly selectedAnswersCurrent = computed(() => this.begun() ?? this.selectedAnswersBefore());
   protected readonly userVoted = computed(() => this.selectedAnswersBefore().size > 0);
   protected readonly pollEnded = computed(() => {
     const { timeout } = this.vote();
     return !!timeout && timeout <= this.now();
   });
-  protected readonly userVoting = computed(() => !this.pollEnded() && (this.changing() || !this.userVoted()));
+  protected readonly userVoting = computed(() => !this.pollEnded() && (!!this.begun() || !this.userVoted()));
   protected readonly results = computed(() => countVotes(this.vote().options ?? []));
-  protected readonly sending = signal(false);
+  protected readonly request = injectRequest();
 
   protected readonly endLabel = computed(() => {
     const { timeout } = this.vote();
@@ -78,20 +71,26 @@ export class PollComponent {
       const wait = timeout ? untilNextTick(timeout - this.now()) : undefined;
       if (wait) onCleanup(systemClock.after(wait, () => this.now.set(systemClock.now())));
     });
-    effect(() => {
-      const known = this.selectedAnswersBefore();
-      untracked(() => this.selectedAnswersCurrent.set(known));
+  }
+
+  private choose(chosen: ReadonlySet<number> | undefined): void {
+    const { stableId = '' } = this.message();
+    this.actions.begunVotes.update((known) => {
+      const begun = new Map(known);
+      if (chosen) begun.set(stableId, chosen);
+      else begun.delete(stableId);
+      return begun;
     });
   }
 
   protected toggle(index: number): void {
     const chosen = this.selectedAnswersCurrent();
     const others = this.vote().multiselect ? [...chosen].filter((one) => one !== index) : [];
-    this.selectedAnswersCurrent.set(new Set(chosen.has(index) ? others : [...others, index]));
+    this.choose(new Set(chosen.has(index) ? others : [...others, index]));
   }
 
   protected changeVote(): void {
-    this.changing.set(true);
+    this.choose(this.selectedAnswersBefore());
   }
 
   protected submitVote(): Promise<void> {
@@ -107,15 +106,9 @@ export class PollComponent {
     const added = [...chosen].filter((index) => !before.has(index));
     const removed = [...before].filter((index) => !chosen.has(index));
     const { stableId = '', groupChat } = this.message();
-    this.sending.set(true);
-    try {
+    const isDone = await this.request.run(async () => {
       if (added.length || removed.length) await this.chat.updateVotes(stableId, groupChat, added, removed);
-      this.changing.set(false);
-    } catch (error) {
-      log.reason('Could not update poll', error)();
-      this.notifications.publishError(error);
-    } finally {
-      this.sending.set(false);
-    }
+    });
+    if (isDone) this.choose(undefined);
   }
 }
