@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { Address, Person } from '#api/messages/contacts';
 import {
   AdvancedQueryField,
   AdvancedQueryList,
@@ -15,6 +16,7 @@ import { Logins } from '../company/logins';
 import { Conversation } from '../queries/conversation';
 import { entityHandlers } from './paths';
 import { EntityStore } from './store';
+import { fromTemplate } from './template';
 
 type Request = Parameters<typeof DaoQueryRequest.of<DaoQueryRequest>>[0];
 type Update = Parameters<typeof DaoUpdateRequest.of<DaoUpdateRequest>>[0];
@@ -135,6 +137,14 @@ describe('entities', () => {
       { name: 'Accounts' },
       { name: 'Sales', description: undefined },
     ]);
+  });
+
+  it('begin like a template, except for what only one can have', () => {
+    const personAddress = Address.of({ id: 602, phone1: '141', chatId: 'jonas' });
+    const jonas = Person.of({ id: 7, position: 'Sales', usersIds: [3], personAddress });
+    expect(fromTemplate(jonas)).toEqual(
+      Person.of({ position: 'Sales', personAddress: Address.of({ phone1: '141' }) }),
+    );
   });
 
   it.each(['team.name', 'name'])('that are wrapped are changed under the name %s', async (field) => {

@@ -9,6 +9,7 @@ import type { EntityId } from '#api/messages/envelope';
 import { displayOf } from './displays';
 import { createEntity, type EntityKind, type View, wrap } from './kinds';
 import type { Entity, EntityStore } from './store';
+import { fromTemplate } from './template';
 import { readValue, writeValue } from './values';
 
 /** Changes all of the request's entities, or none when one of them would not be valid. */
@@ -35,10 +36,9 @@ export function updateEntities(
 
   const drafts: Entity[] = [];
   if (requestType === 'Create') {
-    const draft =
-      store.get(kind.name, request.templateEntityId)?.deepCopy() ?? createEntity(kind, createEntityName);
+    const template = store.get(kind.name, request.templateEntityId);
+    const draft = template ? fromTemplate(template) : createEntity(kind, createEntityName);
     if (!draft) return failure(`There is no ${createEntityName} to create here.`);
-    draft.id = undefined;
     drafts.push(draft);
   } else {
     for (const id of ids) {

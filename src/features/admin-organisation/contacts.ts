@@ -340,6 +340,14 @@ export const contactScreen = entityScreen({
     });
   },
   customValidatorByFieldName: timeValidators('timedDialplans'),
+  copied: {
+    companyNumber: false,
+    employeeNumber: false,
+    empTaxNumber: false,
+    birthday: false,
+    personImages: false,
+    companyImages: false,
+  },
   // The scanner goes on with what has been saved.
   deletable: () => !inject(AppRef).appSettings().filter?.scanned,
   deleteNoticeKey: (form) => (isCompany(form) ? 'contact.delete.company' : undefined),

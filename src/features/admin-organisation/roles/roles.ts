@@ -89,5 +89,6 @@ export const roleScreen = entityScreen({
       fields: ['role.lastModifiedAt', 'role.lastModifiedByUserId'],
     },
   ],
+  copied: { 'role.rights': true },
   newInstance: (_, { companyId, tenantId }) => RoleDetails.of({ role: Role.of({ companyId, tenantId }) }),
 });

@@ -259,6 +259,13 @@ export const userScreen = entityScreen({
       person: new Person(),
       personAddress: new Address(),
     }),
+  copied: {
+    'user.personId': false,
+    'user.loginName': false,
+    'user.plaintextAlternateLoginNames': false,
+    'user.externalLoginName': false,
+    'user.settings.mailPrimaryAddress': false,
+  },
   actions: userActions,
   // Nobody gets back in after that.
   deletable: (id) => id !== inject(LoginService).user.value?.userId,

@@ -373,6 +373,17 @@ export const deviceScreen = entityScreen({
     ...timeValidators('device.timedDialplans'),
     'device.digitTargets': targetNeedsKey,
   },
+  copied: {
+    'device.account': false,
+    'device.customStringFields': true,
+    'device.customSoundfileFields': true,
+    'device.personalIvrConfigurationId': true,
+    'device.greetingSoundFile': true,
+    'device.answeringMachineMessage': true,
+    'device.callbackRequestConfirmation': true,
+    'device.digits': true,
+    'device.digitTargets': true,
+  },
   actions: deviceActions,
 });
 

@@ -180,6 +180,11 @@ export const phoneScreen = entityScreen({
       fields: [{ list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],
+  copied: {
+    'autoconfigDevice.macaddress': false,
+    'autoconfigDevice.hotdeskingId': false,
+    'autoconfigDevice.sipPhonesIds': false,
+  },
   newInstance: (_, { groupId, personId }) =>
     AutoconfigDeviceDetails.of({ autoconfigDevice: AutoconfigDevice.of({ groupId, personId }) }),
   titleOf: ({ autoconfigDevice, macAddressBeautified }) => autoconfigDevice?.name || macAddressBeautified,

@@ -20,6 +20,7 @@ import { CallPositionGroup } from '#api/messages/sound-files';
 import { VoipDomain } from '#api/messages/voip-domains';
 import type { ContactFilter } from '#features/admin-organisation/contract/contact-filter';
 import { hiddenNumber } from '#features/settings/shared/hidden-number';
+import { noRedirects } from '#features/settings/shared/redirects';
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
@@ -356,6 +357,11 @@ export const routeScreen = entityScreen({
   customValidatorByFieldName: {
     ...timeValidators('route.timedDialplans'),
     ...timeValidators('route.timedRedirects'),
+  },
+  copied: {
+    ...Object.fromEntries(Object.keys(noRedirects).map((name) => [`route.${name}`, true])),
+    'route.internalNumber': false,
+    'route.plaintextDestinations': false,
   },
   actions: routeActions,
 });

@@ -253,6 +253,11 @@ export interface EntityScreen<
   readonly refusals?: Refusals<NoInfer<Path>>;
   /** What a new entity starts with; `name` is what somebody searched for in vain, for those who have no plain `name`. */
   readonly newInstance?: (className: string, filter: NoInfer<Filter>, name?: string) => NoInfer<Entity>;
+  /**
+   * Whether a copy takes over a field of which the form doesn't tell it: what a component in place of fields changes, or
+   * what only one entity can have, such as the hardware address of a phone.
+   */
+  readonly copied?: { readonly [P in NoInfer<Path | SubPath<Sub>>]?: boolean };
   /** Makes a new one with an app of its own, in place of the form. */
   readonly createWith?: AppType;
   /** The lists that people often need together with this one, by the ids of their entries in the menu. */

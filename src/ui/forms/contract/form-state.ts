@@ -2,6 +2,7 @@ export { FieldState, type MultiselectAction } from '../state/field-state';
 export {
   type FieldPlace,
   type FormChanges,
+  type FormContent,
   type FormErrors,
   FormState,
   type FormStateMode,

@@ -62,7 +62,7 @@ function open(settings: ListDetailSettings) {
         nameOf: ({ name }) => name,
         fieldsOf: () => fields,
         newInstance: () => new NumberList(),
-        copyOf: (template) => NumberList.of({ ...template, id: 0 }),
+        copyOf: ({ objects: [template] }) => NumberList.of({ ...template, id: 0 }),
       }),
   );
   TestBed.tick();

@@ -10,7 +10,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import type { Refusals } from '../contract/entity-screen';
 import type { FieldDescriptionList } from '../contract/fields';
-import { FormState, type Validator } from '../contract/form-state';
+import { type FormContent, FormState, type Validator } from '../contract/form-state';
 import {
   type ListDetailSettings,
   type ListResult,
@@ -33,8 +33,8 @@ export interface FormSource<Entity extends object> {
   readonly nameOf?: (entity: Entity) => string | undefined;
   readonly fieldsOf: (...entities: readonly Entity[]) => FieldDescriptionList;
   readonly newInstance: (className: string) => Entity;
-  /** A new entity that begins with the values of another. */
-  readonly copyOf: (template: Entity) => Entity;
+  /** A new entity that begins as a copy of another, which the content shows. */
+  readonly copyOf: (template: FormContent<Entity>) => Entity;
   readonly onBeforeUpdateSend?: (request: DaoUpdateRequest, form: FormState<Entity>) => void;
   readonly customValidatorByFieldName?: Readonly<Partial<Record<string, Validator<Entity>>>>;
   readonly refusals?: Refusals;
@@ -50,13 +50,14 @@ export class FormController<Entity extends object = object> {
   /** Somebody else has changed what is being changed here. */
   readonly remoteChange = signal(false);
   readonly isGone = signal(false);
-  /** True for a moment. */
-  readonly justSaved = signal(false);
+  private readonly saved = signal<readonly EntityId[] | undefined>(undefined);
   private forgetSaved = () => {};
 
   readonly selected = computed(() => this.settings().selectedIds ?? [], {
     equal: EqualityHelper.equals,
   });
+  /** True for a moment. */
+  readonly justSaved = computed(() => EqualityHelper.equals(this.saved(), this.selected()));
   private readonly created = computed(() => {
     const { formMode, createEntityName } = this.settings();
     return formMode === 'Create' ? (createEntityName ?? '') : undefined;
@@ -111,14 +112,11 @@ export class FormController<Entity extends object = object> {
     const answer = await this.send(request);
     if (!answer) return false;
     form.adopt();
-    this.justSaved.set(true);
+    const selectedIds = isNew ? answer.ids : ids;
+    this.saved.set(selectedIds);
     this.forgetSaved();
-    this.forgetSaved = this.clock.after(savedMsecs, () => this.justSaved.set(false));
-    return this.done({
-      formMode: 'View',
-      createEntityName: undefined,
-      selectedIds: isNew ? answer.ids : ids,
-    });
+    this.forgetSaved = this.clock.after(savedMsecs, () => this.saved.set(undefined));
+    return this.done({ formMode: 'View', createEntityName: undefined, selectedIds });
   }
 
   async delete(): Promise<boolean> {
@@ -196,7 +194,8 @@ export class FormController<Entity extends object = object> {
       // Whoever has begun to write is not disturbed by changes to the template.
       if (this.loaded()) return;
       const [template] = ids.length ? list : [];
-      this.show([template ? source.copyOf(template) : source.newInstance(created)], result);
+      const copy = template && source.copyOf(this.contentOf([template], result));
+      this.show([copy ?? source.newInstance(created)], result);
       return;
     }
     this.isGone.set(!list.length);
@@ -206,8 +205,17 @@ export class FormController<Entity extends object = object> {
     this.show(list, result);
   }
 
-  private show(objects: readonly Entity[], { customFieldsOf, security }: ListResult<Entity>): void {
-    const { source, form } = this;
+  private show(objects: readonly Entity[], result: ListResult<Entity>): void {
+    this.form.receive(this.contentOf(objects, result));
+    this.form.settleActions();
+    this.loaded.set(true);
+  }
+
+  private contentOf(
+    objects: readonly Entity[],
+    { customFieldsOf, security }: ListResult<Entity>,
+  ): FormContent<Entity> {
+    const { source } = this;
     const ids = objects.map((object) => source.getId(object));
     const added = ids.map((id) => customFieldsOf?.(id) ?? []);
     const fields = withCustomFields(source.fieldsOf(...objects), added);
@@ -218,7 +226,7 @@ export class FormController<Entity extends object = object> {
     };
     const may = (right: 'Write' | 'Delete') =>
       !!source.update && ids.every((id) => mayDo(right, security, id));
-    form.receive({
+    return {
       fields,
       objects,
       allowedReadFields: shared((id) => security.getFieldListsFor(id)),
@@ -226,8 +234,6 @@ export class FormController<Entity extends object = object> {
       editAllowed: may('Write'),
       deleteAllowed:
         may('Delete') && ids.every((id) => id === undefined || (source.isDeletable?.(id) ?? true)),
-    });
-    form.settleActions();
-    this.loaded.set(true);
+    };
   }
 }

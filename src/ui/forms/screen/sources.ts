@@ -1,13 +1,13 @@
-import { untracked } from '@angular/core';
+import { Injector, inject, untracked } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { ApiClientService } from '#api/contract/api-client';
 import type { DaoQueryResponse } from '#api/messages/data-access';
 import type { Content } from '#api/messages/envelope';
-import { CopyHelper } from '#foundation/copy';
 import type { EntityScreen } from '../contract/entity-screen';
 import type { FormSource } from '../data/form-controller';
 import type { ListSource } from '../data/list-controller';
 import { detailsRequest, listRequest, toListResult } from '../data/requests';
+import { copyInto } from './copies';
 import { EntityClasses } from './entity-classes';
 import type { EntityScreenContext } from './screen-context';
 
@@ -45,6 +45,7 @@ export function formSource(
   const described = [details?.fields ?? screen.fields, ...(details?.subclasses ?? [])];
   const client = new (details?.service ?? screen.service)(api);
   const classes = formClasses(screen);
+  const injector = inject(Injector);
   const create = (className: string) => {
     const { createName } = untracked(app.appSettings);
     const created = newInstance?.(className, filter(), createName) ?? classes.create(className);
@@ -61,10 +62,8 @@ export function formSource(
     fieldsOf: (...objects) => classes.fieldsOf(...objects),
     newInstance: create,
     copyOf(template) {
-      const copy = CopyHelper.deepCopy(template);
-      const entity = classes.entityIn(copy);
-      entity.id = classes.entityIn(create(entity.getClassName?.() ?? '')).id;
-      return copy;
+      const className = classes.entityIn(template.objects[0]!).getClassName?.() ?? '';
+      return copyInto(create(className), template, screen, injector);
     },
     observe: (ids) =>
       observe(api, () => {

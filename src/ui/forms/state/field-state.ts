@@ -1,4 +1,5 @@
 import { computed, type Signal, signal } from '@angular/core';
+import { EqualityHelper } from '#foundation/contract/equality';
 import type { FieldType } from '../contract/field-types';
 import type { FieldDescription } from '../contract/fields';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
@@ -12,11 +13,21 @@ export type MultiselectAction = 'Replace' | 'Extend' | 'Remove';
 
 /** One field of a form, for the component that shows it. */
 export class FieldState<Value = unknown> {
-  readonly description: FieldDescription | undefined;
-  readonly type: FieldType | undefined;
+  /** The next entity may be of another class, in which the field means something else, or nothing. */
+  private readonly described = computed(() => this.form.content().fields.find(this.path));
+  /** Lists and maps are changed as a whole, whatever the form shows of them. */
+  private readonly places = computed(() => this.form.placeOf(this.path), { equal: EqualityHelper.equals });
 
-  readonly value: Signal<Value | undefined>;
-  readonly modified: Signal<boolean>;
+  readonly value = computed(
+    () => readPath(this.form.current(), this.place + this.inner) as Value | undefined,
+  );
+  readonly modified = computed(() => {
+    if (!this.form.edits().has(this.place)) return false;
+    const before = this.form.placeBefore(this.place, this.inner);
+    const isNew = before === undefined;
+    const { base } = this.form;
+    return !this.inner || (!isNew && !isSameValue(this.value(), readPath(base(), before), this.type));
+  });
   /** The values that the edited entities have, unless it is the same for all. */
   readonly differing = computed((): readonly (Value | undefined)[] => {
     if (!this.form.multiselect()) return [];
@@ -52,26 +63,25 @@ export class FieldState<Value = unknown> {
   readonly typed = signal<string | undefined>(undefined);
   readonly action = computed(() => this.form.actions().get(this.place) ?? 'Replace');
 
-  /** Lists and maps are changed as a whole, whatever the form shows of them. */
-  private readonly place: string;
-  private readonly inner: string;
-
   constructor(
     private readonly form: FormState,
     readonly path: string,
-  ) {
-    const [place, inner] = form.placeOf(path);
-    this.place = place;
-    this.inner = inner;
-    this.description = form.content().fields.find(path);
-    this.type = this.description?.type;
-    this.value = computed(() => readPath(form.current(), this.place + inner) as Value | undefined);
-    this.modified = computed(() => {
-      if (!form.edits().has(this.place)) return false;
-      const before = form.placeBefore(place, inner);
-      const isNew = before === undefined;
-      return !inner || (!isNew && !isSameValue(this.value(), readPath(form.base(), before), this.type));
-    });
+  ) {}
+
+  get description(): FieldDescription | undefined {
+    return this.described();
+  }
+
+  get type(): FieldType | undefined {
+    return this.described()?.type;
+  }
+
+  private get place(): string {
+    return this.places()[0];
+  }
+
+  private get inner(): string {
+    return this.places()[1];
   }
 
   set(value: Value | undefined): void {

@@ -52,6 +52,17 @@ describe('a form', () => {
     expect(form.value('name')).toBe('Spam');
   });
 
+  it('knows a field as the present entity has it, whatever was shown before', () => {
+    const form = open([blocked], { fields: describeFields(NumberList, {}, { id: key }) });
+    const [company, parents] = [form.field('companyId'), form.field('parentsIds')];
+    expect([company.type, parents.description]).toEqual([undefined, undefined]);
+    form.receive({ fields, objects: [friends], editAllowed: true });
+    expect([company.type, parents.description]).toEqual([
+      fields.find('companyId')?.type,
+      fields.find('parentsIds'),
+    ]);
+  });
+
   it('refuses to be saved until all fields in sight are right', () => {
     const form = open([NumberList.of({ id: 1, name: 'Blocked' })]);
     const name = form.field('name');
@@ -150,7 +161,11 @@ describe('a form', () => {
 });
 
 it('what is inside other objects and lists is changed in place', () => {
-  const inner = describeFields(Dialplan, {}, { name: FieldTypes.StringNotNull() });
+  const inner = describeFields(
+    Dialplan,
+    {},
+    { id: key, name: FieldTypes.StringNotNull(), parentsFirst: FieldTypes.BooleanNotNull },
+  );
   const outer = describeFields(DialplanDetails, {}, { dialplan: FieldTypes.InlineNotNull(inner) });
   const details = DialplanDetails.of({ dialplan: Dialplan.of({ id: 1, name: 'Night' }) });
   const form = new FormState<DialplanDetails>({ fields: outer, objects: [details], editAllowed: true });
@@ -159,6 +174,9 @@ it('what is inside other objects and lists is changed in place', () => {
   expect(form.changes().updateFields).toEqual(['dialplan.name']);
   expect(form.current().dialplan).toMatchObject({ id: 1, name: 'Day' });
   expect(details.dialplan?.name).toBe('Night');
+  form.resetAll();
+  form.setMode('Create');
+  expect(form.changes().updateFields).toEqual(['dialplan.name']);
 });
 
 it('one field of a row goes back to what it was, wherever the row stands by now', () => {

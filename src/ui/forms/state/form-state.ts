@@ -232,7 +232,7 @@ export class FormState<T extends object = object> {
     const initial =
       this.mode() === 'Create'
         ? this.writable()
-            .filter(({ valuePath, type }) => !isEmptyValue(readPath(base, valuePath), type))
+            .filter((description) => isGiven(description, readPath(base, description.valuePath)))
             .map(({ valuePath }) => valuePath)
         : [];
     const hints = [...this.actions()].filter(([place, action]) => action !== 'Replace' && edits.has(place));
@@ -377,7 +377,8 @@ export class FormState<T extends object = object> {
   private writable(): readonly FieldDescription[] {
     const { fields, allowedWriteFields } = this.content();
     return singleFields(fields).filter(
-      ({ fieldName, fieldLists }) => fieldLists.length && isWritable(allowedWriteFields, fieldName),
+      ({ fieldName, fieldLists, inlinedIn, unique }) =>
+        (fieldLists.length || (inlinedIn && !unique)) && isWritable(allowedWriteFields, fieldName),
     );
   }
 
@@ -396,6 +397,13 @@ const singleFields = ({ byField }: FieldDescriptionList): readonly FieldDescript
   [...byField.values()].filter(
     ({ type, inlinedIn }) => !(type instanceof InlineFieldType) && !isInList(inlinedIn),
   );
+
+/** What comes along with an object, such as an address, is only worth a word where it is not as in any new one. */
+function isGiven({ fieldLists, inlinedIn, type, valuePath }: FieldDescription, value: unknown): boolean {
+  if (isEmptyValue(value, type)) return false;
+  const inline = !fieldLists.length && inlinedIn && inlineTypeOf(inlinedIn.type)?.type;
+  return !inline || !isSameValue(value, readPath(new inline(), valuePath.split('.').at(-1) ?? ''), type);
+}
 
 function isInList(outer: FieldDescription | undefined): boolean {
   return !!outer && (outer.type instanceof CollectionFieldType || isInList(outer.inlinedIn));
