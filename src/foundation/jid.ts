@@ -1,7 +1,10 @@
 const roomConference = /^roomconference[\d-]+$/i;
 
 /** The address without the part that names a device or, in a room, the member's nickname. */
-const getBareJid = (jid = ''): string => jid.split('/', 1)[0]!;
+const getBareJid = (jid = ''): string => {
+  const end = jid.indexOf('/');
+  return end < 0 ? jid : jid.slice(0, end);
+};
 
 const getBareJidLowerCase = (jid?: string): string => getBareJid(jid).toLowerCase();
 

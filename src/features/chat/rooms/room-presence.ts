@@ -2,7 +2,7 @@ import type { ChatRoomInfo, ChatRoomRemovedFromRoom } from '#api/messages/chat-r
 import type { RoomMemberPresenceUpdate } from '#api/messages/presence';
 import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
-import type { ChatRoomOccupant, ChatRoomPresence, RoomMemberList } from '../contract/rooms';
+import type { ChatRoomParticipant, ChatRoomPresence, RoomMemberList } from '../contract/rooms';
 
 export const newRoomPresence = (chatRoomInfo: ChatRoomInfo): ChatRoomPresence => ({
   jid: JidHelper.getBareJidLowerCase(chatRoomInfo.jId),
@@ -36,16 +36,12 @@ export function maySendIn({ myNick, myPresence }: RoomMemberList): boolean {
   return !!myNick && (speaks || affiliation === 'Admin' || affiliation === 'Owner');
 }
 
-const isSame = (a: Pick<ChatRoomOccupant, 'nick'>, nick: string | undefined) => a.nick === nick;
-
 /** Of others nobody has heard that they left, as there was no connection. */
 export function onlyThose(
   list: RoomMemberList,
   present: readonly RoomMemberPresenceUpdate[],
 ): RoomMemberList {
-  const isHere = ({ roomChatId }: RoomMemberPresenceUpdate) =>
-    JidHelper.bareJidEquals(roomChatId, list.roomJid);
-  const nicks = new Set(present.filter(isHere).map(({ nick }) => nick));
+  const nicks = new Set(present.map(({ nick }) => nick));
   return {
     ...list,
     joinedUserPresences: list.joinedUserPresences.filter(({ nick }) => nicks.has(nick)),
@@ -53,31 +49,29 @@ export function onlyThose(
 }
 
 /** Whoever is offline stays a member, as rooms keep their people. */
-export function withMember(
+export function withMembers(
   list: RoomMemberList,
-  presence: RoomMemberPresenceUpdate,
+  updates: readonly RoomMemberPresenceUpdate[],
   ownJid: string | undefined,
   now: number,
 ): RoomMemberList {
-  const { nick = '', originalChatId } = presence;
-  const known = list.joinedUserPresences.find((member) => isSame(member, nick));
-  const member: ChatRoomOccupant = {
-    roomJid: list.roomJid,
-    nick,
-    originalUserJid: originalChatId,
-    enterTimestamp: known?.enterTimestamp ?? now,
-    presence,
-  };
-  const members = list.joinedUserPresences;
-  const joinedUserPresences = known
-    ? members.map((one) => (one === known ? member : one))
-    : [...members, member];
-  const isMe = JidHelper.bareJidEquals(originalChatId, ownJid);
+  const members = new Map(list.joinedUserPresences.map((member) => [member.nick, member]));
+  let { myNick, myPresence } = list;
+  for (const presence of updates) {
+    const { nick = '', originalChatId } = presence;
+    const enterTimestamp = members.get(nick)?.enterTimestamp ?? now;
+    const member = { roomJid: list.roomJid, nick, originalUserJid: originalChatId, enterTimestamp, presence };
+    members.set(nick, member);
+    if (JidHelper.bareJidEquals(originalChatId, ownJid)) [myNick, myPresence] = [nick, member];
+  }
+  const isBack = ({ nick, leaveTimestamp }: ChatRoomParticipant) =>
+    leaveTimestamp >= now && updates.some((update) => (update.nick ?? '') === nick);
   return counted({
     ...list,
-    joinedUserPresences,
-    removedUsers: list.removedUsers.filter((gone) => !isSame(gone, nick) || gone.leaveTimestamp < now),
-    ...(isMe && { myNick: nick, myPresence: member }),
+    joinedUserPresences: [...members.values()],
+    removedUsers: list.removedUsers.filter((gone) => !isBack(gone)),
+    myNick,
+    myPresence,
   });
 }
 
@@ -88,7 +82,7 @@ export function withoutMember(
   now: number,
 ): RoomMemberList {
   const nick = JidHelper.getRessource(removal.removedJid);
-  const known = list.joinedUserPresences.find((member) => isSame(member, nick));
+  const known = list.joinedUserPresences.find((member) => member.nick === nick);
   const { removedOriginalJid, removedByJid, removedByOriginalJid, reason, reasonMsg } = removal;
   const gone = {
     roomJid: list.roomJid,

@@ -26,7 +26,7 @@ import {
   onlyThose,
   searchFieldValues,
   withInfo,
-  withMember,
+  withMembers,
   withoutMember,
 } from './room-presence';
 
@@ -93,11 +93,16 @@ export class RoomServiceImpl extends RoomService {
         if (subscribed) this.membersBefore = new Map(this.members);
       }),
       chat.onRoomMemberPresenceUpdate.on((updates) => {
-        for (const update of updates) {
-          this.updateChatroomMemberList(update.roomChatId, (list) => {
-            const isOutdated = this.membersBefore.get(list.roomJid) === list;
-            const present = isOutdated ? onlyThose(list, updates) : list;
-            return withMember(present, update, this.ownJid, around.clock.now());
+        const byRoom = Map.groupBy(updates, ({ roomChatId }) => JidHelper.getBareJidLowerCase(roomChatId));
+        for (const [jid, news] of byRoom) {
+          this.updateChatroomMemberList(jid, (list) => {
+            const isOutdated = this.membersBefore.get(jid) === list;
+            return withMembers(
+              isOutdated ? onlyThose(list, news) : list,
+              news,
+              this.ownJid,
+              around.clock.now(),
+            );
           });
         }
       }),
@@ -113,7 +118,7 @@ export class RoomServiceImpl extends RoomService {
           if (!member) return undefined;
           const { presence } = member;
           const news = { affiliation: newAffiliation, role: newRole };
-          return withMember(list, Object.assign(presence.deepCopy(), news), this.ownJid, 0);
+          return withMembers(list, [Object.assign(presence.deepCopy(), news)], this.ownJid, 0);
         }),
       ),
       chat.onUnreadMessagesChange.on((jid) => void this.updateUnread(jid)),
