@@ -22,7 +22,10 @@ export function ending(context: CallContext) {
     // Whatever is gone needs no end.
     if (!legs.length && (!known || known.status === 'Closed')) return true;
     // Each of them at once, as a lost line can keep the first one waiting.
-    await Promise.all(legs.map(endLeg));
+    const endings = await Promise.allSettled(legs.map(endLeg));
+    const refusal = endings.find((ending) => ending.status === 'rejected');
+    // What is over here needs no more of the user, however long the server takes to accept it.
+    if (refusal && context.legsOf(call).length) throw refusal.reason;
     if (legs.length && mode !== 'AllRelatedCalls') return true;
     if (mode === 'LocalDeviceOnly') return false;
 

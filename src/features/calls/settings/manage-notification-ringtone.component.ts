@@ -2,10 +2,10 @@ import { Component, computed, inject } from '@angular/core';
 import { bindRequest, type SettingBinding } from '#features/settings/shared/binding';
 import { SettingComponent } from '#features/settings/shared/setting.component';
 import { TranslateService } from '#foundation/contract/texts';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import type { PopupSettings } from '#ui/frame/contract/popup';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -41,6 +41,7 @@ import { SoundPreview, soundOptions } from './sounds';
         <button
           class="btn btn-icon btn-quiet"
           type="button"
+          [disabled]="request.running()"
           [text-tooltip]="'generic.delete' | translate"
           (click)="remove(tone)"
         >
@@ -60,7 +61,7 @@ import { SoundPreview, soundOptions } from './sounds';
 export class ManageNotificationRingtoneComponent {
   private readonly service = inject(AudioNotificationSettingsService);
   private readonly dialogs = inject(DialogService);
-  private readonly notifications = inject(NotificationService);
+  protected readonly request = injectRequest();
   private readonly texts = inject(TranslateService);
   private readonly settings = dataEventToSignal(this.service.audioNotificationSettings);
   private readonly owners = toneOwners();
@@ -118,11 +119,7 @@ export class ManageNotificationRingtoneComponent {
     });
     if (!confirmed) return;
     this.preview.stop();
-    try {
-      await this.forget(tone);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'generic.save.fail' });
-    }
+    await this.request.run(() => this.forget(tone), 'generic.save.fail');
   }
 
   private forget({ kind, key }: Tone): Promise<unknown> {

@@ -5,6 +5,7 @@ import { SettingComponent } from '#features/settings/shared/setting.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { type CompletedUpload, FileUploadService } from '#ui/frame/contract/upload';
+import { injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -31,6 +32,7 @@ import { SoundPreview, type UploadedSound, uploadedSounds } from './sounds';
           <button
             class="btn btn-icon btn-quiet"
             type="button"
+            [disabled]="removing.running()"
             [text-tooltip]="'generic.delete' | translate"
             (click)="remove(sound)"
           >
@@ -64,6 +66,7 @@ export class OwnSoundsComponent {
   protected readonly sounds = computed(() => this.uploaded().filter(({ own }) => own));
   protected readonly preview = new SoundPreview();
 
+  protected readonly removing = injectRequest();
   private readonly isUploading = signal(false);
   protected readonly isBusy = computed(() => this.isUploading() || this.adding.processing());
   protected readonly adding = bindRequest<CompletedUpload>(
@@ -97,10 +100,6 @@ export class OwnSoundsComponent {
       tone: 'danger',
     });
     if (!confirmed) return;
-    try {
-      await this.updates.deleteNotificationSound(id);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'settings.ownSound.failed' });
-    }
+    await this.removing.run(() => this.updates.deleteNotificationSound(id), 'settings.ownSound.failed');
   }
 }

@@ -9,9 +9,11 @@ import {
 } from '#api/messages/login-flow';
 import { DateHelper } from '#foundation/contract/dates';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { LoginOtherDeviceSettings } from './login-other-device-app';
+
+const failed = 'otherDevice.failed';
 
 /** Asks whether the device that shows the code may log in as this user. */
 @Component({
@@ -31,10 +33,10 @@ import type { LoginOtherDeviceSettings } from './login-other-device-app';
       </dl>
     }
     <div class="line">
-      <button class="btn" type="button" [disabled]="!device()" (click)="answer(false)">
+      <button class="btn" type="button" [disabled]="!device() || request.running()" (click)="answer(false)">
         {{ 'otherDevice.decline' | translate }}
       </button>
-      <button class="btn btn-solid push" type="button" [disabled]="!device()" (click)="answer(true)">
+      <button class="btn btn-solid push" type="button" [disabled]="!device() || request.running()" (click)="answer(true)">
         {{ 'otherDevice.allow' | translate }}
       </button>
     </div>
@@ -44,7 +46,7 @@ import type { LoginOtherDeviceSettings } from './login-other-device-app';
 export class LoginOtherDeviceComponent {
   private readonly app: AppRef<LoginOtherDeviceSettings> = inject(AppRef);
   private readonly client = new ThirdPartyLoginClientService(inject(ApiClientService));
-  private readonly notifications = inject(NotificationService);
+  protected readonly request = injectRequest();
   private readonly loginUuid = this.app.appSettings().loginUuid;
 
   protected readonly device = signal<ThirdPartyLoginGetDeviceInfoResponseContent | undefined>(undefined);
@@ -53,32 +55,26 @@ export class LoginOtherDeviceComponent {
   constructor() {
     this.app.setTitle('otherDevice.title', undefined, 'icon-lock');
     this.app.setLayoutingPreferences({ sizes: [{ width: 340 }] });
-    const { loginUuid } = this;
-    void this.run(async () => {
-      this.device.set(
-        await this.client.getDeviceInfo(ThirdPartyLoginGetDeviceInfoQueryContent.of({ loginUuid })),
-      );
-    });
+    void this.find();
   }
 
-  protected answer(allow: boolean): Promise<void> {
+  protected async answer(allow: boolean): Promise<void> {
     const { client, loginUuid } = this;
-    this.device.set(undefined);
-    return this.run(async () => {
-      if (allow) {
-        await client.authenticateDevice(ThirdPartyLoginAuthenticateDeviceQueryContent.of({ loginUuid }));
-      } else await client.declineDevice(ThirdPartyLoginDeclineDeviceQueryContent.of({ loginUuid }));
-      this.app.close();
-    });
+    const answer = () =>
+      allow
+        ? client.authenticateDevice(ThirdPartyLoginAuthenticateDeviceQueryContent.of({ loginUuid }))
+        : client.declineDevice(ThirdPartyLoginDeclineDeviceQueryContent.of({ loginUuid }));
+    await this.request.run(answer, failed);
+    this.app.close();
   }
 
-  /** The code counts for a short time only; whoever comes late needs a new one. */
-  private async run(action: () => Promise<void>): Promise<void> {
-    try {
-      await action();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'otherDevice.failed' });
-      this.app.close();
-    }
+  private async find(): Promise<void> {
+    const content = ThirdPartyLoginGetDeviceInfoQueryContent.of({ loginUuid: this.loginUuid });
+    const found = await this.request.run(
+      async () => this.device.set(await this.client.getDeviceInfo(content)),
+      failed,
+    );
+    // The code counts for a short time only; whoever comes late needs a new one.
+    if (!found) this.app.close();
   }
 }

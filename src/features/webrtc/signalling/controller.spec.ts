@@ -512,4 +512,16 @@ describe('an open call', () => {
     expect([microphones.size, FakeConnection.all.every(({ closed }) => closed)]).toEqual([0, true]);
     expect(calls()).toMatchObject([{ terminatedReason: 'LocalHangup', sendingHangup: true }]);
   });
+
+  it('is said to be over until the server has ended it, too', async () => {
+    const { controller, client, said, hear, talk } = setUp();
+    await talk();
+    client.answer.mockResolvedValue(CallSendResponse.of({ errorMessage: 'Not now' }));
+    await expect(controller.hangup(1, 'enough')).rejects.toThrow('Not now');
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(said).toEqual(['Bye', 'Bye', 'Bye']);
+    await hear('Bye');
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(said).toHaveLength(3);
+  });
 });

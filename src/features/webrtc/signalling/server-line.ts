@@ -11,14 +11,21 @@ import {
 } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
 import { RejectionReason } from '#foundation/contract/errors';
+import { getLogger } from '#foundation/contract/logging';
 
 /** Whose words are sent. */
 interface Speaker {
   readonly dialogId: string;
   readonly terminated: boolean;
+  /** The server has ended it as well. */
+  readonly endedThere: boolean;
 }
 
 const pause = 500;
+/** With twice the pause each time, this is some minutes. */
+const mostGoodbyes = 10;
+
+const log = getLogger('ServerLine');
 
 /** What the calls tell the server. Sound and pictures go on without a line, so a lost one only delays it. */
 export class ServerLine {
@@ -43,10 +50,35 @@ export class ServerLine {
   ): Promise<CallSendResponse> {
     const { dialogId } = call;
     const callSignal = CallSignal.of({ ...fields, dialogId, signalType });
-    const isWanted = () => !call.terminated || signalType === 'Bye';
-    const response = expectSuccess(await this.send(call, { callSignal }, isWanted));
-    if (response.signal) this.onSignal(response.signal);
-    return response;
+    const isGoodbye = signalType === 'Bye';
+    const say = async () =>
+      expectSuccess(await this.send(call, { callSignal }, () => !call.terminated || isGoodbye));
+    try {
+      const response = await say();
+      if (response.signal) this.onSignal(response.signal);
+      return response;
+    } catch (error) {
+      if (isGoodbye) void this.insist(call, say);
+      throw error;
+    }
+  }
+
+  /** Otherwise the server would keep the far end in a call that is over here. */
+  private async insist(call: Speaker, say: () => Promise<unknown>): Promise<void> {
+    for (let i = 0; i < mostGoodbyes; i++) {
+      await this.wait(pause * 2 ** i);
+      if (call.endedThere) return;
+      try {
+        await say();
+        return;
+      } catch (error) {
+        log.d('The end of a call was refused again', error)();
+      }
+    }
+  }
+
+  private wait(msecs: number): Promise<void> {
+    return new Promise((resolve) => void this.clock.after(msecs, resolve));
   }
 
   async send(
@@ -61,7 +93,7 @@ export class ServerLine {
       } catch (error) {
         const lineLost = error instanceof ApiClientError && error.isConnectionFailure;
         if (!lineLost || !isWanted()) throw error;
-        await new Promise<void>((resolve) => this.clock.after(pause, resolve));
+        await this.wait(pause);
       }
     }
   }

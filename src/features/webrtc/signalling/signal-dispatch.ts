@@ -70,6 +70,7 @@ export class SignalDispatch {
   }
 
   private async process(call: WebRtcCallRecord, signal: CallSignal): Promise<void> {
+    call.endedThere ||= signal.signalType === 'Bye';
     if (call.terminated) return;
     const { calls, clock } = this.options;
     noteParties(call, signal);

@@ -40,6 +40,7 @@ export class WebRtcCallRecord {
   remoteOpen?: number;
   terminatedTime?: number;
   terminatedReason?: CallCloseReason;
+  endedThere = false;
 
   /** The user wants to hear nothing. */
   remoteMute = false;
