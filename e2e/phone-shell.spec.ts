@@ -32,6 +32,12 @@ describe.runIf(ownServer)('in the app of a phone', () => {
       targetJid: 'jonas@orvane.example',
       room: false,
     });
-    await page.getByText('plan.txt').first().waitFor();
+    await page.getByRole('button', { name: 'plan.txt entfernen' }).click();
+
+    // The telephony has the microphone as well, and can't record.
+    await page.getByRole('button', { name: 'Sprachnachricht aufnehmen' }).click();
+    await page.getByRole('timer').filter({ hasText: '00:01' }).waitFor();
+    await page.getByRole('button', { name: 'Aufnahme beenden' }).click();
+    await page.getByText('voice.ogg').first().waitFor();
   });
 });

@@ -1,6 +1,7 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, signal, type Type } from '@angular/core';
 import { audioDevicesSection, cameraSection } from '#features/calls/contract/settings-sections';
+import { streamsOfPhone } from '#features/phone-shell/contract/streams';
 
 /** Camera, microphone and speaker, for those who find out during the talk that it is the wrong one; guests have them here alone. */
 @Component({
@@ -15,8 +16,7 @@ export class GuestAudioSettingsComponent {
   protected readonly sections = signal<readonly Type<unknown>[]>([]);
 
   constructor() {
-    void Promise.all([cameraSection, audioDevicesSection].map(({ load }) => load())).then((sections) =>
-      this.sections.set(sections),
-    );
+    const offered = streamsOfPhone ? [cameraSection] : [cameraSection, audioDevicesSection];
+    void Promise.all(offered.map(({ load }) => load())).then((sections) => this.sections.set(sections));
   }
 }

@@ -9,9 +9,9 @@ import {
   untracked,
   viewChildren,
 } from '@angular/core';
+import { streamsOfPhone } from '#features/phone-shell/contract/streams';
 import { PhonePictureDirective } from '#features/phone-shell/shared/phone-picture.directive';
 import type { MediaTrackInfo } from '#features/webrtc/contract/media';
-import { MobileNativeHelper } from '#foundation/platform/shell';
 import { setMediaStreamToVideoElement } from './play-stream';
 
 /** One picture of a call. A new one takes the place of the old one only when it moves, so nobody sees black. */
@@ -48,7 +48,7 @@ export class WebRtcVideoComponent {
   /** Of a shared screen, the edges matter. */
   readonly whole = input(false);
 
-  protected readonly inPhone = MobileNativeHelper.mobileNative;
+  protected readonly inPhone = streamsOfPhone;
   protected readonly playing = signal<number | undefined>(undefined);
   private updating: number | undefined;
   private readonly videos = viewChildren<ElementRef<HTMLVideoElement>>('video');

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { streamsOfPhone } from '#features/phone-shell/contract/streams';
 import { bindRequest } from '#features/settings/shared/binding';
 import { MediaAccessComponent } from '#features/settings/shared/media-access.component';
 import { SettingChoiceComponent } from '#features/settings/shared/setting-controls.component';
@@ -26,13 +27,15 @@ const backgrounds: readonly { readonly name: string; readonly filter?: VideoFilt
     <setting-choice [asList]="true" label="settings.camera" missing="settings.device.unplugged" [options]="cameras()" [binding]="camera" />
     <media-access kind="Video" />
     <media-access kind="Screen" />
-    <setting-choice
-      [asList]="true"
-      label="settings.camera.background"
-      hint="settings.camera.background.hint"
-      [options]="backgrounds"
-      [binding]="background"
-    />
+    @if (!inPhone) {
+      <setting-choice
+        [asList]="true"
+        label="settings.camera.background"
+        hint="settings.camera.background.hint"
+        [options]="backgrounds"
+        [binding]="background"
+      />
+    }
     <media-device-test-popup mode="camera" [showLabels]="false" />
   `,
   styles: 'media-device-test-popup { display: block; padding-block: var(--space-3); }',
@@ -43,6 +46,7 @@ export class ManageVideoDeviceComponent {
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
 
   protected readonly cameras = computed(() => deviceOptions(this.available()?.userMediaDevices?.videoInputs));
+  protected readonly inPhone = streamsOfPhone;
   protected readonly backgrounds = backgrounds.map(({ name }) => ({
     value: name,
     labelKey: `settings.camera.background.${name}`,

@@ -9,6 +9,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { recordableMicrophone } from '#features/phone-shell/contract/streams';
 import { getLogger } from '#foundation/contract/logging';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -54,7 +55,7 @@ const maxSamples = 30;
           <i class="icon icon-check" aria-hidden="true"></i>
         </button>
       </div>
-    } @else {
+    } @else if (openMicrophone) {
       <button
         type="button"
         class="btn btn-icon btn-quiet"
@@ -89,6 +90,7 @@ const maxSamples = 30;
 export class VoiceRecorderComponent {
   readonly onVoiceMessage = output<{ blob: Blob; name: string }>();
 
+  protected readonly openMicrophone = recordableMicrophone();
   private readonly notifications = inject(NotificationService);
   private readonly audioGraph = viewChild<ElementRef<HTMLCanvasElement>>('audioGraph');
   readonly recordingAudio = signal<VoiceRecording | undefined>(undefined);
@@ -118,13 +120,13 @@ export class VoiceRecorderComponent {
   }
 
   protected async startRecording(): Promise<void> {
-    if (this.starting) return;
+    if (this.starting || !this.openMicrophone) return;
     this.starting = true;
     this.audioSamples = [];
     this.recordedMs.set(0);
     this.recordingPaused.set(false);
     try {
-      const recording = await VoiceRecording.start((bytes) => {
+      const recording = await VoiceRecording.start(this.openMicrophone, (bytes) => {
         this.recordedMs.update((msecs) => msecs + VoiceRecording.sampleMsecs);
         this.audioSamples = [...this.audioSamples, levelOf(bytes)].slice(-maxSamples);
         this.lastSampleMs = performance.now();

@@ -18,8 +18,11 @@ export class VoiceRecording {
   static readonly sampleMsecs = 200;
 
   /** `onSample` gets the sound's form, every 200 ms that are recorded. */
-  static async start(onSample: (bytes: Uint8Array) => void): Promise<VoiceRecording> {
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+  static async start(
+    openMicrophone: () => Promise<MediaStream>,
+    onSample: (bytes: Uint8Array) => void,
+  ): Promise<VoiceRecording> {
+    const stream = await openMicrophone();
     try {
       return new VoiceRecording(stream, onSample);
     } catch (error) {

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AudioDeviceConfigService } from '#features/calls/contract/audio-device-config';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import { streamsOfPhone } from '#features/phone-shell/contract/streams';
 import { MediaDeviceTestPopupComponent } from '#features/webrtc/shared/device-test';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -43,7 +44,7 @@ export class DialDevicesComponent {
   private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
   private readonly all = dataEventToSignal(this.service.configs);
 
-  readonly fromHere = computed(() => this.settings()?.type === 'WebRTC');
+  readonly fromHere = computed(() => !streamsOfPhone && this.settings()?.type === 'WebRTC');
   protected readonly configs = computed(() => this.all() ?? []);
   protected readonly selected = dataEventToSignal(this.service.selectedConfig);
 

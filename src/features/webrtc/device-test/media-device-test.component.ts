@@ -1,8 +1,10 @@
 import { Component, computed, effect, input, output, signal } from '@angular/core';
+import { streamsOfPhone } from '#features/phone-shell/contract/streams';
+import { PhonePictureDirective } from '#features/phone-shell/shared/phone-picture.directive';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslatePipe } from '#ui/widgets/translate';
-import type { VideoFilter } from '../contract/media';
+import type { MediaTrackInfo, VideoFilter } from '../contract/media';
 import { platformDevices } from '../media/media-devices';
 import { textKeyOf } from '../media/media-errors';
 import { LevelMeterComponent } from './level-meter.component';
@@ -20,7 +22,7 @@ const log = getLogger('MediaDeviceTest');
 /** Lets people try their microphone and speaker, or their camera. */
 @Component({
   selector: 'media-device-test',
-  imports: [LevelMeterComponent, RecordingComponent, TranslatePipe],
+  imports: [LevelMeterComponent, PhonePictureDirective, RecordingComponent, TranslatePipe],
   templateUrl: './media-device-test.component.html',
   styleUrl: './media-device-test.component.css',
   host: { '[class.card]': '!innerApp()' },
@@ -41,6 +43,20 @@ export class MediaDeviceTestComponent {
 
   readonly testActive = signal(false);
   protected readonly test = signal<RunningTest | undefined>(undefined);
+  protected readonly inPhone = streamsOfPhone;
+  protected readonly picture = computed((): MediaTrackInfo | undefined => {
+    const track = this.test()?.stream.getVideoTracks()[0];
+    return (
+      track && {
+        track,
+        trackId: track.id,
+        trackKind: 'video',
+        kind: 'Video',
+        local: true,
+        direction: 'SendOnly',
+      }
+    );
+  });
   protected readonly failure = signal<Failure | undefined>(undefined);
 
   private readonly devices = computed(

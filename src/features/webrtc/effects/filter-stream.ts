@@ -16,6 +16,7 @@ export interface FilteredStream {
 }
 
 const framerateCap = 30;
+const longestRest = 1000;
 const log = getLogger('VideoEffects');
 let bestPipeline: Promise<VideoPipeline> | undefined;
 
@@ -75,8 +76,9 @@ export async function filterStream(
     try {
       if (await next()) frameRate.step();
       working = false;
-      // On a slow computer, the picture stutters rather than the whole window.
-      restingUntil = 2 * performance.now() - begin;
+      // On a slow computer, the picture stutters rather than the whole window; only the first one takes really long.
+      const now = performance.now();
+      restingUntil = now + Math.min(now - begin, longestRest);
     } catch (error) {
       log.reason('The background cannot be hidden', error)();
       end();

@@ -1,6 +1,6 @@
+import { streamsOfPhone } from '#features/phone-shell/contract/streams';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
-import { MobileNativeHelper } from '#foundation/platform/shell';
 import type { MediaDeviceService } from '../contract/media';
 import { AudioLevelMonitor } from './audio-level-monitor';
 import {
@@ -16,11 +16,11 @@ import { captureError } from './media-errors';
 const log = getLogger('UserMedia');
 
 export class Microphone extends Capture<AudioInputSettings> {
-  /** Absent on phones, which keep the sound to themselves. */
+  /** Absent where the phone keeps the sound to itself. */
   readonly level?: AudioLevelMonitor;
 
   constructor(settings: AudioInputSettings, stream: MediaStream) {
-    const level = MobileNativeHelper.mobileNative ? undefined : new AudioLevelMonitor(stream);
+    const level = streamsOfPhone ? undefined : new AudioLevelMonitor(stream);
     super(settings, stream, () => level?.destroy());
     this.level = level;
   }
@@ -75,7 +75,7 @@ export class InputOpener {
 /** Somebody who hides the room behind him is never shown without the filter. */
 export async function openCamera(settings: VideoInputSettings, picture: MediaStream): Promise<Camera> {
   const camera = new Capture(settings, picture);
-  if (!settings.filter) return camera;
+  if (!settings.filter || streamsOfPhone) return camera;
   try {
     const { filterStream } = await import('../effects/filter-stream');
     const { stream, stop } = await filterStream(picture, settings.filter);

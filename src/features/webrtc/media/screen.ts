@@ -1,6 +1,6 @@
+import { streamsOfPhone } from '#features/phone-shell/contract/streams';
 import { getLogger } from '#foundation/contract/logging';
 import { globalConfigurationFlag } from '#foundation/platform/flags';
-import { MobileNativeHelper } from '#foundation/platform/shell';
 import type { ScreenOptions } from '../contract/media';
 import { audioContext, wakeAudio } from './audio-context';
 import { Capture } from './capture';
@@ -35,7 +35,7 @@ export async function openDesktopStream(
 /** Browsers ask which one. */
 async function getScreenUserMedia(audio: boolean): Promise<MediaStream> {
   const platform = platformDevices();
-  if (MobileNativeHelper.mobileNative && platform) {
+  if (streamsOfPhone && platform) {
     return platform.getUserMedia({ video: false, screen: true } as MediaStreamConstraints);
   }
   if (!platform?.getDisplayMedia) {
