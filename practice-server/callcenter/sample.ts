@@ -42,7 +42,7 @@ export function addToHistory(
   calls: readonly CountedCall[],
 ): void {
   const line = directory.find('200')!;
-  for (const { startTime, ringMs, voiceMs, agentId, caller = '' } of calls) {
+  for (const { startTime, ringMs, voiceMs, end, agentId, caller = '' } of calls) {
     const source = directory.find(caller);
     if (!source) continue;
     const id = history.newId();
@@ -55,6 +55,7 @@ export function addToHistory(
       source: describeParty(source, { caller: true }),
       target: describeParty({ ...line, personIds }),
     });
+    call.answeringMachine = end === 'answeringMachine';
     history.put(call);
   }
 }
@@ -78,7 +79,7 @@ export function addDashboards(company: EntityStore): void {
     { id: 3, type: 'Agents', routeIds },
     { id: 4, type: 'ActiveCalls' },
   ];
-  const alarm = { type: 'Alarm', routeIds, minCalls: 5, missedRatio: 10, longestWaitingCall: 30 };
+  const alarm = { id: 7, type: 'Alarm', routeIds, minCalls: 5, missedRatio: 10, longestWaitingCall: 30 };
   const overview = [
     { id: 5, type: 'Routes', ...today, ...waits, routeIds },
     { id: 6, type: 'History', routeIds },

@@ -1,6 +1,6 @@
 import { concat, defer, NEVER, of, throwError } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { askAgain } from './ask-again';
+import { askAgain, askAgainNow } from './ask-again';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -34,4 +34,15 @@ it('asks again after a refusal, less and less often until there is an answer', (
   vi.advanceTimersByTime(30_000);
   expect(told.at(-1)).toBe('ready again');
   running.unsubscribe();
+});
+
+it('asks again at once when somebody does not want to wait', async () => {
+  const answers = [throwError(() => 'starting'), of('ready')];
+  const ready = new Promise((resolve) => {
+    defer(() => answers.shift()!)
+      .pipe(askAgain(() => {}))
+      .subscribe(resolve);
+  });
+  askAgainNow();
+  expect(await ready).toBe('ready');
 });

@@ -1,7 +1,23 @@
-import { type MonoTypeOperatorFunction, retry, tap, timer } from 'rxjs';
+import { type MonoTypeOperatorFunction, Observable, race, retry, tap, timer } from 'rxjs';
 
 const firstPause = 30_000;
 const longestPause = 30 * 60_000;
+
+const channelName = 'ask again';
+
+/** Services ask for all windows, so the one where somebody presses a button may be another. */
+const impatience = new Observable<void>((subscriber) => {
+  const channel = new BroadcastChannel(channelName);
+  channel.onmessage = () => subscriber.next();
+  return () => channel.close();
+});
+
+/** Whatever was refused is asked for at once, for somebody who does not want to wait any longer. */
+export function askAgainNow(): void {
+  const channel = new BroadcastChannel(channelName);
+  channel.postMessage('');
+  channel.close();
+}
 
 /** What the server refuses now, it may answer once it has started completely, or somebody has got a right. */
 export const askAgain =
@@ -10,7 +26,8 @@ export const askAgain =
     source.pipe(
       tap({ error: refused }),
       retry({
-        delay: (_, refusals) => timer(Math.min(firstPause * 2 ** (refusals - 1), longestPause)),
+        delay: (_, refusals) =>
+          race(timer(Math.min(firstPause * 2 ** (refusals - 1), longestPause)), impatience),
         resetOnSuccess: true,
       }),
     );

@@ -24,6 +24,7 @@ import type { CallCenterConfigurationAppSettings } from '../contract/apps';
 import { CcConfigService } from '../contract/configs';
 import { type CcDashboardConfig, emptyConfig, isValidConfig } from '../model/dashboard-config';
 import { type CcConfigItem, createItem, itemTypes } from '../model/items';
+import { routesOfItem } from '../model/routes-of';
 import { ChooseComponent } from './choose.component';
 import { ItemEditorComponent } from './item-editor.component';
 import { ServiceRuleComponent } from './service-rule.component';
@@ -60,6 +61,7 @@ export class CallCenterConfigurationComponent {
   protected readonly changeGlobalAllowed = inject(RightsService).hasRight('Administrator');
   private readonly request = injectRequest();
   protected readonly saving = this.request.running;
+  protected readonly routesOfItem = routesOfItem;
   protected readonly askDelete = signal(false);
 
   protected readonly valid = computed(() => isValidConfig(this.config()));

@@ -72,7 +72,7 @@ export class ItemEditorComponent {
   }
 
   protected setNumber(name: string, text: string, factor: number): void {
-    this.setField(name, Math.max(0, Number(text) || 0) * factor);
+    this.setField(name, Math.round(Math.max(0, Number(text) || 0) * factor));
   }
 
   protected toggle(box: 'box1' | 'box2', content: BoxContent): void {

@@ -22,7 +22,7 @@ const usual: ServiceRule = {
           <label class="field">
             <span class="label">{{ 'app.callcenter.config.' + name() + '.' + part | translate }}</span>
             <input #seconds type="number" min="0" class="input" [value]="rule[part].msecs / 1000"
-              (change)="set(part, { msecs: max(0, +seconds.value) * 1000 })" />
+              (change)="set(part, { msecs: msecsOf(seconds.value) })" />
           </label>
           <label class="field">
             <span class="label">{{ 'app.callcenter.config.scope' | translate }}</span>
@@ -50,7 +50,7 @@ export class ServiceRuleComponent {
   protected readonly usual = usual;
   protected readonly scopes = durationScopes;
   protected readonly parts = ['voice', 'ringing'] as const;
-  protected readonly max = Math.max;
+  protected readonly msecsOf = (seconds: string) => Math.round(Math.max(0, Number(seconds)) * 1000);
 
   protected set(part: 'voice' | 'ringing', change: Partial<DurationRule>): void {
     const rule = this.rule() ?? usual;

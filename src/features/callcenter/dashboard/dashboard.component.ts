@@ -3,6 +3,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { callCenterConfigurationApp } from '../contract/apps';
 import { zoomFor } from './auto-zoom';
@@ -20,7 +21,7 @@ const size: StoredSettingInfo<{ readonly percent: number; readonly auto: boolean
 /** A call center at a glance: the boxes of one dashboard. */
 @Component({
   selector: 'cc-dashboard',
-  imports: [CcItemComponent, TranslatePipe],
+  imports: [CcItemComponent, StillMissingComponent, TranslatePipe],
   providers: [DashboardState],
   templateUrl: './dashboard.component.html',
   styleUrl: './dashboard.component.css',

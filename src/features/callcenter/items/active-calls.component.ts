@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { CallControlService } from '#features/calls/contract/calls';
 import { latestOf } from '#features/people/shared/latest-of';
+import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcActiveCallsConfigItem, WaitThresholds } from '../model/items';
@@ -12,12 +13,12 @@ import { TimeComponent } from './seconds';
 /** Who waits and who talks on the dashboard's lines, at this moment. */
 @Component({
   selector: 'cc-active-calls',
-  imports: [RouteNameComponent, TimeComponent, TranslatePipe],
+  imports: [RouteNameComponent, StillMissingComponent, TimeComponent, TranslatePipe],
   host: { class: 'card', style: '--span: 4' },
   template: `
     <div class="card-head">
       <h3 class="title">{{ 'app.callcenter.activeCalls' | translate }}</h3>
-      <span class="muted num">{{ activeCalls().length }}</span>
+      <span class="muted num">{{ running() ? activeCalls().length : '–' }}</span>
       <button type="button" class="btn btn-icon btn-quiet btn-s push" [title]="'app.callcenter.activeCalls.orderBy.' + (configUserActiveCalls().oldestCallFirst ? 'oldest' : 'newest') | translate"
         [attr.aria-label]="'app.callcenter.activeCalls.orderBy.' + (configUserActiveCalls().oldestCallFirst ? 'oldest' : 'newest') | translate"
         (click)="state.updateUserConfig(item(), { oldestCallFirst: !configUserActiveCalls().oldestCallFirst })">
@@ -49,7 +50,8 @@ import { TimeComponent } from './seconds';
           <span class="row-end"><cc-time [since]="call.since" [thresholds]="call.open ? undefined : call.thresholds" /></span>
         </div>
       } @empty {
-        <p class="muted">{{ 'app.callcenter.activeCalls.none' | translate }}</p>
+        @if (running()) { <p class="muted">{{ 'app.callcenter.activeCalls.none' | translate }}</p> }
+        @else { <still-missing text="app.callcenter.activeCalls.unknown" /> }
       }
     </div>
     <label class="choice caption muted">
@@ -85,7 +87,7 @@ export class CcActiveCallsComponent {
     { equal: (a, b) => a.join() === b.join() },
   );
   private readonly withInitialCallee = computed(() => this.configUserActiveCalls().withInitialCallee);
-  private readonly running = latestOf(() =>
+  protected readonly running = latestOf(() =>
     this.routeIds().length ? this.control.monitorCalls(this.routeIds(), this.withInitialCallee()) : undefined,
   );
 

@@ -7,7 +7,7 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcAlarmConfigItem } from '../model/items';
-import { type AlarmLogEntry, alarmRules, checkAlarms } from '../statistics/alarms';
+import { type AlarmLogEntry, alarmRules, checkAlarms, clearAlarms } from '../statistics/alarms';
 import type { RouteStats } from '../statistics/route-stats';
 import { RouteNameComponent } from './route-name.component';
 import { ServerSeconds } from './seconds';
@@ -24,7 +24,7 @@ const shownMsecs = 4000;
   template: `
     <div class="card-head">
       <h3 class="title grow">{{ 'app.callcenter.config.item.Alarm' | translate }}</h3>
-      @if (hasResolved()) {
+      @if (visible().length) {
         <button type="button" class="btn btn-quiet btn-s" (click)="resetLog()">{{ 'app.callcenter.config.alarm.reset-log' | translate }}</button>
       }
     </div>
@@ -71,14 +71,14 @@ export class CcAlarmComponent {
   protected readonly configUserAlarm = computed(() => this.state.viewOf('Alarm', this.configAlarm().id));
 
   private readonly log = signal<readonly AlarmLogEntry[]>([]);
-  protected readonly hasResolved = computed(() => this.log().some(({ resolved }) => resolved));
+  protected readonly visible = computed(() => this.log().filter(({ cleared }) => !cleared));
   protected readonly pages = computed(() =>
-    Array.from({ length: Math.ceil(this.log().length / pageSize) }, (_, at) => at + 1),
+    Array.from({ length: Math.ceil(this.visible().length / pageSize) }, (_, at) => at + 1),
   );
   protected readonly wantedPage = signal(1);
   protected readonly page = computed(() => Math.max(1, Math.min(this.wantedPage(), this.pages().length)));
   protected readonly shown = computed(() =>
-    this.log().slice((this.page() - 1) * pageSize, this.page() * pageSize),
+    this.visible().slice((this.page() - 1) * pageSize, this.page() * pageSize),
   );
 
   constructor() {
@@ -98,9 +98,8 @@ export class CcAlarmComponent {
     this.state.updateUserConfig(this.configAlarm(), { [name]: !this.configUserAlarm()[name] });
   }
 
-  /** What still is wrong stays in the list. */
   protected resetLog(): void {
-    this.log.update((log) => log.filter(({ resolved }) => !resolved));
+    this.log.update(clearAlarms);
   }
 
   protected describe({ rule, value, threshold }: AlarmLogEntry): string {

@@ -1,7 +1,9 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
+import type { VoipCallStatusType } from '#api/messages/call-history';
 import { callQuickFilters, TimelineFilter, TimelineQuickFilter } from '#features/timeline/contract/filter';
-import { TimelineOpenService, timelineApp } from '#features/timeline/contract/open';
+import { TimelineOpenService, type TimelineSettings, timelineApp } from '#features/timeline/contract/open';
 import { InlineAppComponent } from '#ui/forms/shared/inline-app.component';
+import type { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
@@ -30,11 +32,11 @@ import { callbackFilters } from '../model/user-config';
         </span>
       }
       <label class="choice">
-        <input type="checkbox" class="check" [checked]="answeringMachine()" (change)="answeringMachine.set(!answeringMachine())" />
+        <input type="checkbox" class="check" [checked]="answeringMachine()" (change)="begin(answeringMachine() ? 'All' : 'VoiceBox')" />
         {{ 'app.callcenter.history.answeringMachine' | translate }}
       </label>
     </div>
-    <inline-app [appType]="type" [appSettings]="settings()" />
+    <inline-app [appType]="type" [appSettings]="settings()" (onAppInitialized)="list.set($event)" />
   `,
   styles: 'inline-app { display: block; position: relative; height: 24rem; overflow: auto; }',
 })
@@ -47,24 +49,38 @@ export class CcHistoryComponent {
   protected readonly mayReadCallbacks = this.rights.hasRight('ReadCallbackRequests');
   protected readonly type = timelineApp;
   protected readonly statuses = callbackFilters;
-  protected readonly answeringMachine = signal(false);
+  /** What the list begins with. The same until the next choice, or it would begin anew with every figure. */
+  private readonly start = signal<{ readonly status: VoipCallStatusType; readonly opened: Date }>({
+    status: 'All',
+    opened: new Date(),
+  });
+  protected readonly list = signal<AppRef | undefined>(undefined);
+  /** The list offers the same choice, and knows what holds. */
+  protected readonly answeringMachine = computed(() => {
+    const settings = this.list()?.appSettings() as TimelineSettings | undefined;
+    const { callsFilter } = TimelineQuickFilter.fromJson(settings?.filter ?? {});
+    return callsFilter?.voipCallStatus === 'VoiceBox';
+  });
   protected readonly view = computed(() => this.state.viewOf('History', this.item().id));
 
   protected readonly settings = computed(() => {
     const config = this.state.selectedConfig();
+    const { status, opened } = this.start();
     const mayRead = this.rights.hasRight.bind(this.rights);
-    const callsFilter = TimelineFilter.createDefaultFilter(mayRead, this.opened).with({
+    const callsFilter = TimelineFilter.createDefaultFilter(mayRead, opened).with({
       routeIds: config ? routesOfItem(this.item(), config) : [],
       callbackRequestStatus: this.mayReadCallbacks ? this.view().callbackRequest : undefined,
-      voipCallStatus: this.answeringMachine() ? 'VoiceBox' : 'All',
+      voipCallStatus: status,
     });
     const filter = new TimelineQuickFilter({
       callsFilter,
       quickFilters: new Set(callQuickFilters),
-      // The same for the same choice, or the timeline would begin anew with every figure.
-      historyDate: this.opened,
+      historyDate: opened,
     });
     return { ...this.timelines.createSettings('Calls', filter), hideFilterButton: true };
   });
-  private readonly opened = new Date();
+
+  protected begin(status: VoipCallStatusType): void {
+    this.start.set({ status, opened: new Date() });
+  }
 }

@@ -10,7 +10,7 @@ import { DashboardState } from '../dashboard/dashboard-state';
 import type { BoxContent, CcRouteConfigItem } from '../model/items';
 import { historyTimeframes } from '../model/user-config';
 import { type AgentStats, byName, statusOnRoute } from '../statistics/agent-stats';
-import { acceptedSlices, type Figures, isDuration, slicesOf } from '../statistics/figures';
+import { acceptedSlices, type Figures, isDuration, noFigures, slicesOf } from '../statistics/figures';
 import { CcAgentDetailsComponent } from './agent.component';
 import { CcAgentStatusFilterComponent } from './agent-status-filter.component';
 import { ServerSeconds } from './seconds';
@@ -45,7 +45,7 @@ export class CcRouteBoxComponent {
   readonly item = input.required<CcRouteConfigItem>();
   readonly number = input.required<1 | 2>();
   readonly span = input(12);
-  readonly figures = input.required<Figures>();
+  readonly figures = input.required<Figures | undefined>();
   readonly agents = input<readonly AgentStats[]>([]);
 
   protected readonly state = inject(DashboardState);
@@ -73,7 +73,7 @@ export class CcRouteBoxComponent {
   });
 
   protected readonly chart = computed(() => {
-    const [content, figures, timeframe] = [this.content(), this.figures(), this.timeframe()];
+    const [content, figures, timeframe] = [this.content(), this.figures() ?? noFigures, this.timeframe()];
     if (!content || content === 'Agents') return undefined;
     // Time moves on also where nobody calls.
     this.server.minuteEnd();

@@ -2,20 +2,16 @@ import { Component, computed, inject, input } from '@angular/core';
 import { PhoneNumberDisplayComponent } from '#features/people/shared/phone-number.component';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { DateHelper } from '#foundation/contract/dates';
+import { TranslateService } from '#foundation/contract/texts';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { calcDataLabels } from '../charts/points';
 import type { CcRouteConfigItem } from '../model/items';
 import type { AgentStats } from '../statistics/agent-stats';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
-import {
-  acceptedCalls,
-  acceptedCallsRatio,
-  acceptedSlices,
-  missedCalls,
-  missedCallsRatio,
-} from '../statistics/figures';
+import { acceptedCalls, acceptedSlices, noFigures, percent } from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
 import { statusColours, statusSigns } from './agent-status-filter.component';
+import { type Bar, BarsComponent } from './bars.component';
 import { PeriodComponent } from './period.component';
 import { CcRouteBoxComponent } from './route-box.component';
 import { ServerSeconds, TimeComponent } from './seconds';
@@ -28,7 +24,14 @@ const signs = { Offline: 'offline', Online: 'online', Busy: 'phone', Ringing: 'r
 /** One line: what happens there now, and how its calls went over the day. */
 @Component({
   selector: 'cc-route',
-  imports: [CcRouteBoxComponent, PeriodComponent, PhoneNumberDisplayComponent, TimeComponent, TranslatePipe],
+  imports: [
+    BarsComponent,
+    CcRouteBoxComponent,
+    PeriodComponent,
+    PhoneNumberDisplayComponent,
+    TimeComponent,
+    TranslatePipe,
+  ],
   host: { style: 'display: contents' },
   templateUrl: './route.component.html',
   styles: `
@@ -37,8 +40,9 @@ const signs = { Offline: 'offline', Online: 'online', Busy: 'phone', Ringing: 'r
     .now > div { display: flex; align-items: baseline; gap: var(--space-2); }
     .now dt { order: 1; }
     .now dd { font-weight: var(--weight-strong); }
-    .bad { color: var(--danger); }
-    .stacked, .legend { margin-top: var(--space-3); }
+    .halves { display: flex; flex-wrap: wrap; gap: var(--space-3) var(--space-5); margin-top: var(--space-3); }
+    .halves > * { flex: 1 1 16rem; min-width: 0; }
+    .legend { margin-top: var(--space-2); }
     .presence { position: static; flex: none; }
     .later { min-height: 20rem; }
   `,
@@ -49,64 +53,54 @@ export class CcRouteComponent {
   readonly agentStats = input<readonly AgentStats[]>([]);
 
   protected readonly timelines = inject(TimelineOpenService);
+  private readonly texts = inject(TranslateService);
   protected readonly waitingSince = computed(() => waitingSince(this.stats()));
   protected readonly sign = computed(() => signs[this.stats().state.status]);
+  protected readonly figures = computed(() => this.stats().figures ?? noFigures);
   protected readonly ratios = computed(() => {
-    const { figures, counts } = this.stats();
-    const texts = [
-      {
-        key: 'app.callcenter.callAcceptance.accepted',
-        count: acceptedCalls(figures),
-        percent: acceptedCallsRatio(figures),
-      },
-      {
-        key: 'app.callcenter.callAcceptance.missed',
-        count: missedCalls(figures),
-        percent: missedCallsRatio(figures),
-        isBad: (missedCallsRatio(figures) ?? 0) > mostMissedPercent,
-      },
-      {
-        key: 'app.callcenter.service-level',
-        hintKey: 'app.callcenter.config.service-level.hint',
-        count: undefined,
-        percent: serviceLevelOf(counts),
-      },
-      {
-        key: 'app.callcenter.service-quality',
-        hintKey: 'app.callcenter.config.service-quality.hint',
-        count: undefined,
-        percent: serviceQualityOf(counts),
-      },
-    ];
-    return texts.filter(({ count, percent }) => count !== undefined || percent !== undefined);
+    const { counts } = this.stats();
+    return [
+      { name: 'service-level', percent: serviceLevelOf(counts) },
+      { name: 'service-quality', percent: serviceQualityOf(counts) },
+    ].filter(({ percent }) => percent !== undefined);
   });
-  private readonly server = inject(ServerSeconds).follow();
-  /** How it goes right now, whatever the morning was like. */
-  protected readonly latest = computed(() => {
-    const { figures } = this.stats();
+  /** Those of the whole time, and how it goes right now, whatever the morning was like. */
+  protected readonly acceptance = computed(() => {
+    const figures = this.figures();
+    if (!figures.count) return [];
     const now = this.server.minuteEnd();
     const slice = calcDataLabels(figures, figures.countSlices ?? [], 'Full', now).find(
       ({ start, end }) => start < now && now <= end,
     );
-    if (!slice?.value) return undefined;
-    const accepted =
-      calcDataLabels(figures, acceptedSlices(figures), 'Full', now).find(({ start }) => start === slice.start)
-        ?.value ?? 0;
-    return { since: DateHelper.formatTime(slice.start), accepted, count: slice.value };
+    const accepted = calcDataLabels(figures, acceptedSlices(figures), 'Full', now).find(
+      ({ start }) => start === slice?.start,
+    );
+    return [
+      ...this.barsOf(acceptedCalls(figures), figures.count),
+      ...(slice?.value ? this.barsOf(accepted?.value ?? 0, slice.value, slice.start) : []),
+    ];
   });
+  private readonly server = inject(ServerSeconds).follow();
   protected readonly availability = computed(() => {
-    const { state } = this.stats();
-    const counts = {
-      active: state.activeAgentCount,
-      available: state.availableAgentCount,
-      reworking: state.reworkingAgentCount,
-      dnd: state.dndAgentCount,
-    };
+    const { agents } = this.stats().state;
     return (['active', 'available', 'reworking', 'dnd'] as const).map((status) => ({
       status,
-      count: counts[status],
+      count: agents?.[status],
       colour: statusColours[status],
       sign: statusSigns[status],
     }));
   });
+
+  private barsOf(accepted: number, count: number, since?: number): readonly Bar[] {
+    const say = (key: string, ...args: readonly unknown[]) =>
+      this.texts.getTranslation(`app.callcenter.callAcceptance.${key}`, args);
+    const time = since ? ` ${say('since', DateHelper.formatTime(since))}` : '';
+    const bar = (key: string, calls: number, colour: string) => {
+      const value = percent(calls, count) ?? 0;
+      return { label: say(key) + time, value, text: calls ? `${calls} · ${value} %` : '0', colour };
+    };
+    const missed = bar('missed', count - accepted, '--data-cancelled');
+    const warning = missed.value > mostMissedPercent ? say('tooMany', mostMissedPercent) : undefined;
+    return [bar('accepted', accepted, '--data-accepted'), { ...missed, warning }];
+  }
 }

@@ -1,26 +1,21 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TimelineOpenService } from '#features/timeline/contract/open';
+import { TranslateService } from '#foundation/contract/texts';
 import { clockTime } from '#foundation/format/short-duration';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcRoutesConfigItem } from '../model/items';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
-import {
-  acceptedCalls,
-  acceptedCallsRatio,
-  missedCalls,
-  missedCallsRatio,
-  percent,
-  percentText,
-} from '../statistics/figures';
+import { acceptedCalls, missedCalls, percent, percentText } from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
+import { type Bar, BarsComponent } from './bars.component';
 import { PeriodComponent } from './period.component';
 import { TimeComponent } from './seconds';
 
 /** Many lines under each other, to compare them. */
 @Component({
   selector: 'cc-routes',
-  imports: [PeriodComponent, TimeComponent, TranslatePipe],
+  imports: [BarsComponent, PeriodComponent, TimeComponent, TranslatePipe],
   host: { class: 'card density-compact', style: '--span: 12' },
   templateUrl: './routes.component.html',
   styles: `
@@ -28,8 +23,8 @@ import { TimeComponent } from './seconds';
     :host { content-visibility: auto; contain-intrinsic-size: auto 20rem; }
     .scroll { overflow-x: auto; }
     th:first-child { min-width: 12rem; }
-    td { max-width: none; }
-    td small { color: var(--text-muted); }
+    td { max-width: none; padding-block: var(--space-2); }
+    cc-bars { min-width: 9rem; }
   `,
 })
 export class CcRoutesComponent {
@@ -38,6 +33,7 @@ export class CcRoutesComponent {
 
   protected readonly state = inject(DashboardState);
   protected readonly timelines = inject(TimelineOpenService);
+  private readonly texts = inject(TranslateService);
   protected readonly search = signal('');
   protected readonly first = computed(() => this.stats()[0]?.figures);
 
@@ -48,7 +44,11 @@ export class CcRoutesComponent {
         ...route,
         name: route.state.displayName,
         waitingSince: waitingSince(route),
-        ...this.textsOf(route),
+        agents: this.agentsOf(route),
+        calls: this.callsOf(route),
+        durations: this.durationsOf(route),
+        level: percentText(serviceLevelOf(route.counts)),
+        quality: percentText(serviceQualityOf(route.counts)),
       }))
       .filter(({ name }) => name.toLocaleLowerCase().includes(term))
       .sort(
@@ -56,22 +56,64 @@ export class CcRoutesComponent {
       );
   });
 
-  private textsOf({ figures, counts }: RouteStats) {
-    const whole = this.configRoutes().ringDurationForWholeCall;
-    const [avgRing, maxRing] = whole
+  /** The same in all rows, or nobody could compare them. */
+  protected readonly scale = computed(() => {
+    const largest = (column: 'agents' | 'calls' | 'durations') =>
+      Math.max(0, ...this.rows().flatMap((row) => row[column].map(({ value }) => value)));
+    return { agents: largest('agents'), calls: largest('calls'), durations: largest('durations') };
+  });
+
+  private agentsOf({ state: { agents } }: RouteStats): readonly Bar[] {
+    if (!agents) return [];
+    const { available, active, reworking, dnd } = agents;
+    return [
+      this.bar('route-agents.available.label', available, '--presence-online'),
+      this.bar('routes.busy', active + reworking, '--presence-away'),
+      this.bar('route-agents.dnd.label', dnd, '--presence-dnd'),
+    ];
+  }
+
+  private callsOf({ figures, counts }: RouteStats): readonly Bar[] {
+    if (!figures) return [];
+    const { ringDurationThresholdAccepted, ringDurationThresholdMissed } = this.configRoutes();
+    const bar = (key: string, calls: number, colour: string, seconds?: number) => ({
+      ...this.bar(key, calls, colour, seconds),
+      text: calls ? `${calls} · ${percentText(percent(calls, figures.count))}` : '0',
+    });
+    const quick = (calls: number | undefined, msecs: number, colour: string) =>
+      msecs > 0 ? [bar('routes.quickly', calls ?? 0, colour, msecs / 1000)] : [];
+    const [green, red] = ['--data-accepted', '--data-cancelled'];
+    return [
+      bar('callAcceptance.accepted', acceptedCalls(figures), green),
+      ...quick(counts.ringDurationAcceptedByThreshold, ringDurationThresholdAccepted, green),
+      bar('callAcceptance.missed', missedCalls(figures), red),
+      ...quick(counts.ringDurationMissedByThreshold, ringDurationThresholdMissed, red),
+    ];
+  }
+
+  private durationsOf({ figures }: RouteStats): readonly Bar[] {
+    if (!figures) return [];
+    const [avgRing, maxRing] = this.configRoutes().ringDurationForWholeCall
       ? [figures.avgRingDurationMs, figures.maxRingDurationMs]
       : [figures.avgRingDurationMsForType, figures.maxRingDurationMsForType];
+    const bar = (key: string, msecs: number) => ({
+      ...this.bar(`summary.${key}`, msecs, '--presence-away'),
+      text: clockTime(msecs),
+    });
+    return [
+      bar('ringDuration', avgRing),
+      bar('top.max.ring', maxRing),
+      bar('voiceDuration', figures.avgVoiceDurationMs),
+      bar('top.max.voice', figures.maxVoiceDurationMs),
+    ];
+  }
+
+  private bar(key: string, value: number, colour: string, ...args: readonly unknown[]): Bar {
     return {
-      accepted: acceptedCalls(figures),
-      acceptedRatio: percentText(acceptedCallsRatio(figures)),
-      missed: missedCalls(figures),
-      missedRatio: percentText(missedCallsRatio(figures)),
-      quickly: percentText(percent(counts.ringDurationAcceptedByThreshold ?? 0, figures.count)),
-      missedQuickly: percentText(percent(counts.ringDurationMissedByThreshold ?? 0, figures.count)),
-      ring: `${clockTime(avgRing)} / ${clockTime(maxRing)}`,
-      voice: `${clockTime(figures.avgVoiceDurationMs)} / ${clockTime(figures.maxVoiceDurationMs)}`,
-      level: percentText(serviceLevelOf(counts)),
-      quality: percentText(serviceQualityOf(counts)),
+      label: this.texts.getTranslation(`app.callcenter.${key}`, args),
+      value,
+      text: String(value),
+      colour,
     };
   }
 }

@@ -5,7 +5,14 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcSummaryConfigItem } from '../model/items';
 import type { SummaryItemUserConfig } from '../model/user-config';
-import { percentText } from '../statistics/figures';
+import {
+  acceptedCalls,
+  acceptedCallsRatio,
+  missedCalls,
+  missedCallsRatio,
+  noFigures,
+  percentText,
+} from '../statistics/figures';
 import type { RouteStats } from '../statistics/route-stats';
 import { type Measure, summarize, topRoutes } from '../statistics/summary';
 import { RouteNameComponent } from './route-name.component';
@@ -20,22 +27,26 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
   host: { style: 'display: contents' },
   template: `
     @let sum = summary();
+    <div class="tiles">
     <section class="card stat" [class.tone-warning]="sum.waiting">
       <h3 class="muted">{{ 'app.callcenter.summary.ringing' | translate }}</h3>
-      <p class="display">{{ sum.waiting }}</p>
+      <p class="display">{{ sum.waiting ?? '–' }}</p>
       <p class="caption muted">
         @if (sum.longestWaitingCallStart; as since) {
           {{ 'app.callcenter.summary.longestWaiting' | translate }} <cc-time [since]="since" />
-        } @else { {{ 'app.callcenter.summary.nobodyWaits' | translate }} }
+        } @else if (sum.waiting === 0) { {{ 'app.callcenter.summary.nobodyWaits' | translate }} }
       </p>
     </section>
     @for (tile of tiles(); track tile.key) {
       <section class="card stat">
         <h3 class="muted">{{ 'app.callcenter.summary.' + tile.key | translate }}</h3>
         <p class="display">{{ tile.value }}</p>
-        <p class="caption muted">{{ 'app.callcenter.summary.' + tile.key + '.detail' | translate: tile.args[0] : tile.args[1] : tile.args[2] }}</p>
+        @if (sum.figures) {
+          <p class="caption muted">{{ 'app.callcenter.summary.' + tile.key + '.detail' | translate: tile.args[0] : tile.args[1] }}</p>
+        }
       </section>
     }
+    </div>
     @if (stats().length > 1) {
       @for (list of lists(); track list.key) {
         <section class="card" style="--span: 4">
@@ -52,12 +63,16 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
                 <cc-route-name [routeId]="entry.routeId" />
               </button>
             </div>
-          } @empty { <p class="muted">{{ 'app.callcenter.summary.noCalls' | translate }}</p> }
+          } @empty { <p class="muted">{{ sum.figures ? ('app.callcenter.summary.noCalls' | translate) : '–' }}</p> }
         </section>
       }
     }
   `,
-  styles: '.row > b { min-width: 3rem; }',
+  styles: `
+    .tiles { grid-column: 1 / -1; display: flex; flex-wrap: wrap; gap: var(--space-3); }
+    .stat { flex: 1 1 9rem; }
+    .row > b { min-width: 3rem; }
+  `,
 })
 export class CcSummaryComponent {
   readonly configSummary = input.required<CcSummaryConfigItem>();
@@ -71,12 +86,28 @@ export class CcSummaryComponent {
   protected readonly summary = computed(() => summarize(this.stats()));
 
   protected readonly tiles = computed(() => {
-    const { total, accepted, acceptedRatio, missed, toExternal, ...sum } = this.summary();
+    const { figures: known, ...sum } = this.summary();
     const { serviceLevel, serviceQuality } = this.state.selectedConfig() ?? {};
+    const figures = known ?? noFigures;
+    const time = (msecs: number) => (known ? clockTime(msecs) : '–');
+    const { avgRingDurationMs, maxRingDurationMs, avgVoiceDurationMs, maxVoiceDurationMs } = figures;
     return [
-      { key: 'accepted-calls', value: percentText(acceptedRatio), args: [accepted, total, missed] },
-      { key: 'ringDuration', value: clockTime(sum.avgRing), args: [clockTime(sum.maxRing)] },
-      { key: 'voiceDuration', value: clockTime(sum.avgVoice), args: [clockTime(sum.maxVoice), toExternal] },
+      {
+        key: 'accepted-calls',
+        value: percentText(acceptedCallsRatio(figures)),
+        args: [acceptedCalls(figures), figures.count],
+      },
+      {
+        key: 'missed-calls',
+        value: percentText(missedCallsRatio(figures)),
+        args: [missedCalls(figures)],
+      },
+      { key: 'ringDuration', value: time(avgRingDurationMs), args: [clockTime(maxRingDurationMs)] },
+      {
+        key: 'voiceDuration',
+        value: time(avgVoiceDurationMs),
+        args: [clockTime(maxVoiceDurationMs), figures.toExternal],
+      },
       ...(serviceLevel ? [{ key: 'serviceLevel', value: percentText(sum.serviceLevel), args: [] }] : []),
       ...(serviceQuality
         ? [{ key: 'serviceQuality', value: percentText(sum.serviceQuality), args: [] }]

@@ -63,9 +63,10 @@ export function configFromServer({ id, name, groupsIds, json, global }: CallCent
 
 export function configToServer(config: CcDashboardConfig): CallCenterConfig {
   const { id, name, items, groupsIds, global, serviceLevel, serviceQuality, stored } = config;
+  const before = new Map(asList(stored?.items).map((item) => [asRecord(item).id, asRecord(item)]));
   const json = JSON.stringify({
     ...stored,
-    items: items.map(itemToJson),
+    items: items.map((item) => itemToJson(item, before.get(item.id))),
     ...changedRule(serviceLevel, stored, 'sl'),
     ...changedRule(serviceQuality, stored, 'sq'),
   });

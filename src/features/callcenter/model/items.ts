@@ -1,5 +1,5 @@
 import { IdGenerator } from '#foundation/contract/formats';
-import { asIds, asNumber, asOneOf, asRecord, asSome, type Json } from './read-json';
+import { asIds, asList, asNumber, asOneOf, asRecord, asSome, type Json } from './read-json';
 import { type TimeWindow, timeWindowFromJson, validateCcTimeRange } from './time-window';
 
 const statArrayTypes = [
@@ -127,7 +127,14 @@ export function itemFromJson(stored: unknown): CcConfigItem {
   return type ? ({ ...json, id, ...readers[type](json) } as CcConfigItem) : { id, type: 'Unknown', stored };
 }
 
-export const itemToJson = (item: CcConfigItem): unknown => (item.type === 'Unknown' ? item.stored : item);
+/** With what only another version can show in the two places of a line, as it was stored. */
+export function itemToJson(item: CcConfigItem, stored: Json | undefined): unknown {
+  if (item.type === 'Unknown') return item.stored;
+  if (item.type !== 'Route') return item;
+  const strangers = (box: 'box1' | 'box2') =>
+    asList(stored?.[box]).filter((content) => !(boxContents as readonly unknown[]).includes(content));
+  return { ...item, box1: [...item.box1, ...strangers('box1')], box2: [...item.box2, ...strangers('box2')] };
+}
 
 export const createItem = (type: CcItemType): CcConfigItem => itemFromJson({ type });
 

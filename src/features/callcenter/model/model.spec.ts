@@ -128,6 +128,7 @@ describe('the boxes of a dashboard', () => {
       items: [
         { type: 'Weather', place: 'Kiel' },
         { ...createItem('Summary'), colour: 'red' },
+        { ...createItem('Route'), box1: ['Agents', 'Forecast'] },
       ],
       slVoiceConstraint: 'Building',
       more: 7,

@@ -61,9 +61,7 @@ export function sampleRoutes(names: readonly string[], now: number): readonly Ro
         status: 'Online',
         displayName,
         displayNumber: String(900 + i),
-        activeAgentCount: 1,
-        availableAgentCount: 1,
-        reworkingAgentCount: 1,
+        agents: { available: 1, active: 1, reworking: 1, dnd: 0 },
       },
       live: {
         outgoingCalls: 0,

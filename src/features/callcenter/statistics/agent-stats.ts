@@ -4,7 +4,7 @@ import type { PersonPresence } from '#features/people/contract/presence';
 import { writtenMessage } from '#features/people/contract/status-messages';
 import type { CcAgentsConfigItem } from '../model/items';
 import type { CurrentAgentStatus } from '../model/user-config';
-import { type Figures, mergeFigures, noFigures } from './figures';
+import { type Figures, mergeFigures, noFigures, plainMean } from './figures';
 import { type AgentCall, byUrgency } from './relevant-call';
 
 /** What a person is doing, whatever the line. */
@@ -144,7 +144,11 @@ export function mergeStats(all: readonly AgentStats[]): readonly MergedAgentStat
     .map((routes) => {
       const { agentId, state } = routes[0]!;
       const [call] = routes.flatMap((route) => route.call ?? []).sort(byUrgency);
-      return { agentId, state, routes, call, figures: mergeFigures(routes.map(({ figures }) => figures)) };
+      const figures = mergeFigures(
+        routes.map((route) => route.figures),
+        plainMean,
+      );
+      return { agentId, state, routes, call, figures };
     })
     .sort(byName);
 }

@@ -35,7 +35,7 @@ const constraint = (
   property: 'VoiceDuration' | 'RingDuration',
   operator: 'GreaterThan' | 'LessThan',
   { scope, msecs: value }: DurationRule,
-) => CustomCallCountConstraint.of({ property, operator, target: targets[scope], value });
+) => CustomCallCountConstraint.of({ property, operator, target: targets[scope], value: Math.round(value) });
 
 export function serviceCustomCallCounts(
   { serviceLevel: level, serviceQuality: quality }: CcDashboardConfig,

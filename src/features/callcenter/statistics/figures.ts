@@ -64,20 +64,25 @@ export const slicesOf = (figures: Figures, type: StatArrayType): Slices => slice
 
 export const isDuration = (type: StatArrayType): boolean => type.includes('Duration');
 
-/** A mean of means counts each by its calls, or one short call would weigh as much as a busy day. */
-function weightedMean(parts: readonly { readonly value: number; readonly calls: number }[]): number {
+type Mean = (parts: readonly { readonly value: number; readonly calls: number }[]) => number;
+
+/** Counts each line by its calls, or one short call would weigh as much as a busy day. */
+const weightedMean: Mean = (parts) => {
   const calls = parts.reduce((total, part) => total + part.calls, 0);
-  if (!calls) return 0;
-  return Math.round(parts.reduce((total, part) => total + part.value * part.calls, 0) / calls);
-}
+  return Math.round(parts.reduce((total, part) => total + part.value * part.calls, 0) / (calls || 1));
+};
+
+/** Counts all lines with calls alike, as servers do in their own statistics of people. */
+export const plainMean: Mean = (parts) =>
+  weightedMean(parts.map(({ value, calls }) => ({ value, calls: Math.min(calls, 1) })));
 
 /** The figures of several lines as one; slices are left out, as lines may count other times. */
-export function mergeFigures(all: readonly Figures[]): Figures {
+export function mergeFigures(all: readonly Figures[], meanOf: Mean = weightedMean): Figures {
   if (all.length === 1) return all[0]!;
   const total = (read: (figures: Figures) => number) => all.reduce((value, one) => value + read(one), 0);
   const largest = (read: (figures: Figures) => number) => Math.max(0, ...all.map(read));
   const mean = (read: (figures: Figures) => number, calls: (figures: Figures) => number) =>
-    weightedMean(all.map((figures) => ({ value: read(figures), calls: calls(figures) })));
+    meanOf(all.map((figures) => ({ value: read(figures), calls: calls(figures) })));
   return VoipCallRecentStats.of({
     count: total(({ count }) => count),
     cancelledCalls: total(({ cancelledCalls }) => cancelledCalls),

@@ -3,7 +3,7 @@ import type { RoutePhoneStatusUpdate } from '#api/messages/phone-status';
 import type { Call } from '#features/calls/contract/call-model';
 import type { RoutePresence } from '#features/people/contract/presence';
 import type { CustomCountResults } from './custom-counts';
-import { type Figures, noFigures } from './figures';
+import type { Figures } from './figures';
 import { startOrOpenClientTime } from './relevant-call';
 
 export type VoipStatusSimple = 'Offline' | 'Online' | 'Busy' | 'Ringing';
@@ -14,11 +14,12 @@ export interface RouteState {
   readonly displayName: string;
   readonly displayNumber?: string;
   readonly longestWaitingCallStart?: number;
-  readonly availableAgentCount: number;
-  readonly activeAgentCount: number;
-  readonly dndAgentCount: number;
-  readonly reworkingAgentCount: number;
+  /** Absent until the server has told them. */
+  readonly agents?: AgentCounts;
 }
+
+/** How many people of a line do what. */
+export type AgentCounts = Readonly<Record<'available' | 'active' | 'reworking' | 'dnd', number>>;
 
 export interface LiveCallCount {
   readonly outgoingCalls: number;
@@ -31,44 +32,34 @@ export interface LiveCallCount {
 /** Everything that dashboards show of one line. A change makes a new object. */
 export interface RouteStats {
   readonly routeId: number;
-  readonly figures: Figures;
+  /** Absent until the server has told them: before, nobody knows that there are none. */
+  readonly figures?: Figures;
   readonly counts: CustomCountResults;
   readonly state: RouteState;
-  readonly live: LiveCallCount;
+  /** Absent as long. */
+  readonly live?: LiveCallCount;
 }
-
-const noCalls: LiveCallCount = { outgoingCalls: 0, incomingRingingCalls: 0, incomingOpenCalls: 0 };
-
-const noState: RouteState = {
-  status: 'Offline',
-  displayName: '',
-  availableAgentCount: 0,
-  activeAgentCount: 0,
-  dndAgentCount: 0,
-  reworkingAgentCount: 0,
-};
 
 export const emptyRouteStats = (routeId: number): RouteStats => ({
   routeId,
-  figures: noFigures,
   counts: {},
-  state: noState,
-  live: noCalls,
+  state: { status: 'Offline', displayName: '' },
 });
 
 export function routeStateOf(presence: RoutePresence): RouteState {
   const { phoneStatus, displayName, internalNumber, numbers } = presence;
   return {
-    ...noState,
     status: getCurrentVoipStatusSimple(phoneStatus),
     displayName,
     displayNumber: internalNumber || numbers[0] || undefined,
     ...(phoneStatus && {
       longestWaitingCallStart: phoneStatus.ringingIncomingSince || undefined,
-      availableAgentCount: phoneStatus.availableAgentCount,
-      activeAgentCount: phoneStatus.activeAgentCount,
-      dndAgentCount: phoneStatus.dndAgentCount,
-      reworkingAgentCount: phoneStatus.reworkingAgentCount,
+      agents: {
+        available: phoneStatus.availableAgentCount,
+        active: phoneStatus.activeAgentCount,
+        reworking: phoneStatus.reworkingAgentCount,
+        dnd: phoneStatus.dndAgentCount,
+      },
     }),
   };
 }
@@ -94,7 +85,7 @@ function getCurrentVoipStatusSimple(status: Data<RoutePhoneStatusUpdate> | undef
 
 /** The line itself knows best; some servers tell it for single phones only. */
 export const waitingSince = ({ state, live }: RouteStats): number | undefined =>
-  state.longestWaitingCallStart ?? live.waitingSince;
+  state.longestWaitingCallStart ?? live?.waitingSince;
 
 /** Whoever is called from here is not one who waits, but somebody talks to them like to all others. */
 export function countLiveCalls(calls: readonly Call[], routeId: number): LiveCallCount {

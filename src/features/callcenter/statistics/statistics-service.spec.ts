@@ -53,6 +53,8 @@ const config = (...items: readonly object[]): CcDashboardConfig => ({
   serviceQuality: { voice: { scope: 'Route', msecs: 0 }, ringing: { scope: 'Internal', msecs: 20_000 } },
 });
 
+const noCalls: CallList = { serverTime: 1, localTime: 1, calls: [] };
+
 let recent: ReturnType<typeof fakeStreams<Figures>>;
 let routes: ReturnType<typeof fakeStreams<RoutePresence>>;
 let people: ReturnType<typeof fakeStreams<PersonPresence>>;
@@ -110,7 +112,7 @@ it('asks once for each line, however many boxes show it, and leaves nothing behi
   expect(running.stats.value?.routes.get(2)?.map(({ routeId }) => routeId)).toEqual([5, 6]);
   expect(people.open()).toEqual({ 101: 1, 102: 1 });
   expect(running.stats.value?.agents.get(3)?.map(({ agentId }) => agentId)).toEqual([101, 102]);
-  expect(running.stats.value?.routes.get(1)).toMatchObject([{ state: { availableAgentCount: 2 } }]);
+  expect(running.stats.value?.routes.get(1)).toMatchObject([{ state: { agents: { available: 2 } } }]);
 
   running.end();
   expect([recent, routes, calls, people].map((streams) => streams.open())).toEqual([{}, {}, {}, {}]);
@@ -122,6 +124,7 @@ it('leaves the lists of boxes alone in which nothing has changed', () => {
   );
   routes.say('5', linePresence(5, 101));
   recent.say('LastTargetRoute 5', VoipCallRecentStats.of({ count: 9 }));
+  calls.say('5', noCalls);
   vi.advanceTimersByTime(500);
   const heard = vi.fn();
   const { routes: before } = running.stats.value!;
@@ -142,6 +145,7 @@ it('leaves the lists of boxes alone in which nothing has changed', () => {
 it('appears with its figures, and finds the results of what it had counted', () => {
   const running = service.subscribe(config({ type: 'Summary', routeIds: [5] }));
   routes.say('5', linePresence(5, 101));
+  calls.say('5', noCalls);
   vi.advanceTimersByTime(1000);
   expect(running.stats.triggered).toBe(false);
 
@@ -159,13 +163,20 @@ it('appears with its figures, and finds the results of what it had counted', () 
   ]);
 });
 
-it('says after a while that figures are missing, until they come', () => {
+it('says after a while that figures or calls are missing, and takes neither for none', () => {
   const running = service.subscribe(config({ type: 'Summary', routeIds: [5] }));
+  const state = () => {
+    const [line] = running.stats.value?.routes.get(1) ?? [];
+    return [running.stats.value?.incomplete, line?.figures?.count, line?.live?.incomingRingingCalls];
+  };
   vi.advanceTimersByTime(3000);
-  expect(running.stats.value).toMatchObject({ incomplete: true });
+  expect(state()).toEqual([true, undefined, undefined]);
   recent.say('LastTargetRoute 5', VoipCallRecentStats.of({}));
   vi.advanceTimersByTime(500);
-  expect(running.stats.value).toMatchObject({ incomplete: false });
+  expect(state()).toEqual([true, 0, undefined]);
+  calls.say('5', noCalls);
+  vi.advanceTimersByTime(500);
+  expect(state()).toEqual([false, 0, 0]);
 });
 
 it('names hundreds of ids in one request, and asks anew at midnight', async () => {

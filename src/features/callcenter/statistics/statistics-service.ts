@@ -32,7 +32,7 @@ export interface StatisticsSources {
 export interface DashboardStats {
   readonly routes: ReadonlyMap<number, readonly RouteStats[]>;
   readonly agents: ReadonlyMap<number, readonly AgentStats[]>;
-  /** Some lines have no figures yet, and zeros in their place. */
+  /** Some lines have no figures yet. */
   readonly incomplete: boolean;
 }
 
@@ -65,7 +65,7 @@ class DashboardStatistics implements RunningStatistics {
   private readonly changedItems = new Set<number>();
   private readonly linesWithNews = new Set<number>();
   /** For a moment, the dashboard waits for the last of them. */
-  private readonly missingFigures = new Set<string>();
+  private readonly missing = new Set<string>();
   private isPatient = true;
   /** A message often brings news of many people, which are shown together. */
   private readonly news = new EventDispatcher({ triggerMode: 'Collapse' });
@@ -111,9 +111,9 @@ class DashboardStatistics implements RunningStatistics {
       const key = `${item.id} ${routeId}`;
       this.routes.set(key, { itemId: item.id, value: emptyRouteStats(routeId) });
       this.changedItems.add(item.id);
-      this.missingFigures.add(key);
+      this.missing.add(key);
       this.follow(`the calls of line ${routeId}`, this.sources.recent.observe(routeId, query), (figures) => {
-        this.missingFigures.delete(key);
+        this.missing.delete(key);
         this.change(this.routes, key, { figures, counts: resultsOf(figures, counts) });
       });
     }
@@ -125,7 +125,10 @@ class DashboardStatistics implements RunningStatistics {
       this.changeRoute(routeId, { state: routeStateOf(route) });
       this.updateAgents(route);
     });
-    this.follow(`live calls of line ${routeId}`, calls.monitorCalls([routeId], true), ({ calls: live }) => {
+    const liveCalls = `live calls of line ${routeId}`;
+    this.missing.add(liveCalls);
+    this.follow(liveCalls, calls.monitorCalls([routeId], true), ({ calls: live }) => {
+      this.missing.delete(liveCalls);
       this.liveCalls.set(routeId, live);
       this.linesWithNews.add(routeId);
     });
@@ -225,7 +228,7 @@ class DashboardStatistics implements RunningStatistics {
   }
 
   private publish(): void {
-    const incomplete = this.missingFigures.size > 0;
+    const incomplete = this.missing.size > 0;
     if (incomplete && this.isPatient) return;
     for (const routeId of this.linesWithNews) this.countLiveCalls(routeId);
     this.linesWithNews.clear();

@@ -13,7 +13,7 @@ import {
   mergeStats,
   statusOnRoute,
 } from './agent-stats';
-import { checkAlarms } from './alarms';
+import { checkAlarms, clearAlarms } from './alarms';
 import { serviceLevelOf, serviceQualityOf } from './custom-counts';
 import { acceptedCalls, acceptedCallsRatio, mergeFigures, missedCallsRatio, noFigures } from './figures';
 import { currentCallOf, relevantCall } from './relevant-call';
@@ -35,7 +35,7 @@ describe('figures', () => {
     expect(serviceQualityOf({ serviceQualityAll: 0 })).toBeUndefined();
     expect(serviceQualityOf({ serviceQualityAll: 8 })).toBe(0);
     expect(serviceLevelOf({ serviceLevelCountAccepted: 9, serviceLevelCountMissed: 3 })).toBe(75);
-    expect(summarize([])).toMatchObject({ total: 0, waiting: 0, avgRing: 0, maxVoice: 0 });
+    expect(summarize([emptyRouteStats(1)])).toMatchObject({ waiting: undefined, figures: undefined });
   });
 
   it('never count fewer than no calls, while one is still running', () => {
@@ -197,21 +197,28 @@ describe('an agent', () => {
   });
 
   it('stands once in a list, whatever the number of lines', () => {
-    const named = (agentId: number, routeId: number, displayName: string, count: number): AgentStats => ({
+    const named = (
+      agentId: number,
+      routeId: number,
+      displayName: string,
+      count: number,
+      avgRingDurationMs = 0,
+    ): AgentStats => ({
       ...emptyAgentStats(agentId, routeId),
-      figures: figures({ count }),
+      figures: figures({ count, avgRingDurationMs }),
       state: { agentDisplayName: displayName, agentStatus: 'available', bookInTeamIds: [], groupIds: [] },
     });
     const merged = mergeStats([
-      named(1, 7, 'Zoe', 2),
+      named(1, 7, 'Zoe', 1, 10_000),
       named(2, 7, '', 1),
       named(3, 7, 'Ada', 1),
-      named(1, 8, 'Zoe', 3),
+      named(1, 8, 'Zoe', 100, 21_001),
+      named(1, 9, 'Zoe', 0),
     ]);
-    expect(merged.map(({ agentId, figures: { count } }) => [agentId, count])).toEqual([
-      [3, 1],
-      [1, 5],
-      [2, 1],
+    expect(merged.map(({ agentId, figures: of }) => [agentId, of.count, of.avgRingDurationMs])).toEqual([
+      [3, 1, 0],
+      [1, 101, 15_501],
+      [2, 1, 0],
     ]);
   });
 });
@@ -291,6 +298,14 @@ describe('warnings', () => {
       { resolved: false },
       { resolved: true },
     ]);
+  });
+
+  it('go when somebody clears the list or takes the line away, and tell the same only once', () => {
+    const first = checkAlarms([], [line(10, 3)], thresholds, noon);
+    const cleared = clearAlarms(first);
+    expect(checkAlarms(cleared, [line(10, 4)], thresholds, noon + 1)).toBe(cleared);
+    expect(checkAlarms(cleared, [line(20, 3)], thresholds, noon + 2)).toEqual([]);
+    expect(checkAlarms(first, [], thresholds, noon + 1)).toMatchObject([{ resolved: true }]);
   });
 
   it('tell of somebody who waits too long, but nothing of a line with few calls', () => {

@@ -1,25 +1,20 @@
 import { clockTime } from '#foundation/format/short-duration';
 import { type CustomCountResults, serviceLevelOf, serviceQualityOf } from './custom-counts';
-import { acceptedCalls, acceptedCallsRatio, type Figures, mergeFigures, missedCalls } from './figures';
+import { acceptedCalls, type Figures, mergeFigures, missedCalls } from './figures';
 import { type RouteStats, waitingSince } from './route-stats';
 
 /** Several lines as if they were one. Durations are in milliseconds. */
 export function summarize(routes: readonly RouteStats[]) {
-  const figures = mergeFigures(routes.map((route) => route.figures));
+  const known = routes.flatMap(({ figures }) => figures ?? []);
+  const live = routes.flatMap((route) => route.live ?? []);
+  const waiting = live.reduce((sum, { incomingRingingCalls }) => sum + incomingRingingCalls, 0);
   const counts = addCounts(routes.map((route) => route.counts));
   const starts = routes.flatMap((route) => waitingSince(route) ?? []);
   return {
-    waiting: routes.reduce((sum, { live }) => sum + live.incomingRingingCalls, 0),
+    /** Nobody waits only when all lines have said so. */
+    waiting: waiting || live.length === routes.length ? waiting : undefined,
     longestWaitingCallStart: starts.length ? Math.min(...starts) : undefined,
-    total: figures.count,
-    accepted: acceptedCalls(figures),
-    acceptedRatio: acceptedCallsRatio(figures),
-    missed: missedCalls(figures),
-    toExternal: figures.toExternal,
-    avgRing: figures.avgRingDurationMs,
-    maxRing: figures.maxRingDurationMs,
-    avgVoice: figures.avgVoiceDurationMs,
-    maxVoice: figures.maxVoiceDurationMs,
+    figures: known.length ? mergeFigures(known) : undefined,
     serviceLevel: serviceLevelOf(counts),
     serviceQuality: serviceQualityOf(counts),
   };
@@ -47,7 +42,7 @@ const longest = 5;
 /** The lines that stand out most; those without a call are no news. */
 export function topRoutes(routes: readonly RouteStats[], measure: Measure) {
   return routes
-    .map(({ routeId, figures }) => ({ routeId, value: measures[measure](figures) }))
+    .map(({ routeId, figures }) => ({ routeId, value: figures ? measures[measure](figures) : 0 }))
     .filter(({ value }) => value > 0)
     .sort((a, b) => b.value - a.value)
     .slice(0, longest)

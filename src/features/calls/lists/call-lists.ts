@@ -131,6 +131,8 @@ export class CallLists {
     const concerns = ({ caller, callee }: Call) =>
       isOn(caller) || isOn(callee) || (includeInitialCallee && isOn(callee?.initialCallee));
     return this.allCalls.observe().pipe(
+      // Before the server has told any, nobody knows that there are none.
+      filter(({ serverTime }) => serverTime > 0),
       map((list) => ({ ...list, calls: list.calls.filter(concerns) })),
       distinctUntilChanged((a, b) => EqualityHelper.primitiveArrayEquals(a.calls, b.calls)),
     );
