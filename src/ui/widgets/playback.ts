@@ -1,4 +1,5 @@
 import {
+  afterNextRender,
   Component,
   DestroyRef,
   Directive,
@@ -24,28 +25,20 @@ export const voiceOutput = new InjectionToken<() => string>('voiceOutput', {
 
 /** Two sounds at once would drown each other. */
 let heard: HTMLAudioElement | undefined;
+/** Goes on while its player has left the page, as rows of long lists do, until it is stopped or the list goes. */
+let playerless: HTMLAudioElement | undefined;
 
 /** What every player does with its sound; nothing is loaded before somebody wants to hear it. */
-@Directive({
-  selector: 'audio[playback]',
-  exportAs: 'playback',
-  host: {
-    preload: 'none',
-    '(play)': 'begin()',
-    '(pause)': 'playing.set(false)',
-    '(ended)': 'rewind()',
-    '(durationchange)': 'duration.set(sound.duration)',
-    '(timeupdate)': 'position.set(sound.currentTime)',
-  },
-})
+@Directive({ selector: 'audio[playback]', exportAs: 'playback', host: { preload: 'none' } })
 export class PlaybackDirective {
-  protected readonly sound = inject<ElementRef<HTMLAudioElement>>(ElementRef).nativeElement;
+  private sound = inject<ElementRef<HTMLAudioElement>>(ElementRef).nativeElement;
   readonly playing = signal(false);
   /** In seconds. */
   readonly position = signal(0);
   /** Of the file itself, as soon as it loads. */
   readonly duration = signal(0);
 
+  readonly speed = signal(1);
   /** From 0 to 1. */
   readonly volume = signal(1);
   /** True for a moment. */
@@ -54,8 +47,60 @@ export class PlaybackDirective {
 
   private readonly output = inject(voiceOutput);
 
+  /** Around the list in which the player stands. */
+  private surroundings: Element | null | undefined;
+  private listening = new AbortController();
+
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.forgetFailure());
+    this.follow();
+    // By then it is known what it plays.
+    afterNextRender(() => this.takeOver());
+    inject(DestroyRef).onDestroy(() => {
+      this.forgetFailure();
+      this.listening.abort();
+      if (this.playing() && this.surroundings?.isConnected) this.leave(this.surroundings);
+    });
+  }
+
+  private follow(): void {
+    const { sound } = this;
+    const on = (type: string, run: () => void) =>
+      sound.addEventListener(type, run, { signal: this.listening.signal });
+    on('play', () => this.begin());
+    on('pause', () => this.playing.set(false));
+    on('ended', () => this.rewind());
+    on('durationchange', () => this.duration.set(sound.duration));
+    on('timeupdate', () => this.position.set(sound.currentTime));
+    on('ratechange', () => this.speed.set(sound.playbackRate));
+    on('volumechange', () => this.volume.set(sound.volume));
+  }
+
+  /** An element that is taken from the page falls silent, unless it comes to another place at once. */
+  private leave(surroundings: Element): void {
+    const { sound } = this;
+    playerless = sound;
+    surroundings.append(sound);
+    sound.addEventListener('pause', () => {
+      if (playerless !== sound) return;
+      playerless = undefined;
+      sound.remove();
+    });
+  }
+
+  private takeOver(): void {
+    if (!playerless || playerless.src !== this.sound.src) return;
+    this.listening.abort();
+    this.listening = new AbortController();
+    const sound = playerless;
+    playerless = undefined;
+    this.sound.replaceWith(sound);
+    this.sound = sound;
+    this.follow();
+    this.duration.set(sound.duration);
+    this.position.set(sound.currentTime);
+    this.speed.set(sound.playbackRate);
+    this.volume.set(sound.volume);
+    this.begin();
   }
 
   async toggle(): Promise<void> {
@@ -88,13 +133,13 @@ export class PlaybackDirective {
   }
 
   setVolume(volume: number): void {
-    this.volume.set(volume);
     this.sound.volume = volume;
   }
 
-  protected begin(): void {
+  private begin(): void {
     if (heard !== this.sound) heard?.pause();
     heard = this.sound;
+    this.surroundings = this.sound.closest('[role=list]')?.parentElement;
     this.playing.set(true);
   }
 
@@ -106,7 +151,7 @@ export class PlaybackDirective {
     this.forgetFailure = systemClock.after(failureMsecs, () => this.failed.set(false));
   }
 
-  protected rewind(): void {
+  private rewind(): void {
     this.playing.set(false);
     this.position.set(0);
   }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, resource, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, resource, viewChild } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { PlayButtonComponent, PlaybackDirective } from '#ui/widgets/playback';
@@ -107,7 +107,6 @@ export class AudioPlayerComponent {
     },
   });
 
-  protected readonly playbackSpeed = signal(1);
   protected readonly length = computed(() => this.analysed.value()?.seconds ?? 1);
   protected readonly previewBarSamples = computed(() => {
     const levels = this.analysed.value()?.levels ?? Array<number>(barCount).fill(0);
@@ -120,7 +119,7 @@ export class AudioPlayerComponent {
       .join(' / '),
   );
   protected readonly speedText = computed(
-    () => `${new Intl.NumberFormat(this.locale).format(this.playbackSpeed())}×`,
+    () => `${new Intl.NumberFormat(this.locale).format(this.sound().speed())}×`,
   );
 
   protected toggle(): void {
@@ -130,7 +129,7 @@ export class AudioPlayerComponent {
   }
 
   protected nextSpeed(): void {
-    this.playbackSpeed.update((speed) => speeds[(speeds.indexOf(speed) + 1) % speeds.length]!);
-    this.sound().setSpeed(this.playbackSpeed());
+    const sound = this.sound();
+    sound.setSpeed(speeds[(speeds.indexOf(sound.speed()) + 1) % speeds.length]!);
   }
 }
