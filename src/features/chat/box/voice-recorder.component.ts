@@ -7,11 +7,16 @@ import {
   inject,
   output,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
+import type { Call } from '#features/calls/contract/call-model';
+import { CallControlService } from '#features/calls/contract/calls';
 import { recordableMicrophone } from '#features/phone-shell/contract/streams';
 import { getLogger } from '#foundation/contract/logging';
+import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { drawLevels } from './level-graph';
@@ -19,6 +24,10 @@ import { formatRecordedTime, levelOf, VoiceRecording } from './voice-recording';
 
 const log = getLogger('VoiceRecorder');
 const maxSamples = 30;
+
+/** Also while it rings at the other side. */
+const takesMicrophone = ({ state, personalCallDirection }: Call) =>
+  state === 'Open' || (state === 'Ringing' && personalCallDirection === 'Source');
 
 /** Records a voice message; while it runs, its controls take the place of the text. */
 @Component({
@@ -82,8 +91,9 @@ const maxSamples = 30;
     .live {
       color: var(--danger);
     }
+    /* Gives way to the buttons. */
     canvas {
-      max-width: 40%;
+      min-width: 0;
     }
   `,
 })
@@ -106,6 +116,17 @@ export class VoiceRecorderComponent {
 
   constructor() {
     this.life.onDestroy(() => this.cancelRecording());
+    const { layoutInfo } = inject(AppRef);
+    const calls = inject(CallControlService, { optional: true })?.ownActiveCalls;
+    const ownCalls = calls && dataEventToSignal(calls);
+    const isTalking = computed(() => !!ownCalls?.()?.calls.some(takesMicrophone));
+    // Nobody is recorded without seeing it, nor in a call.
+    effect(() => {
+      if (this.recordingAudio() && !layoutInfo().visible) untracked(() => this.pause());
+    });
+    effect(() => {
+      if (isTalking()) untracked(() => this.pause());
+    });
     effect((onCleanup) => {
       const canvas = this.audioGraph()?.nativeElement;
       if (!canvas) return;
@@ -142,9 +163,18 @@ export class VoiceRecorderComponent {
   }
 
   protected togglePause(): void {
-    this.recordingPaused.update((paused) => !paused);
-    if (this.recordingPaused()) this.recordingAudio()?.pause();
-    else this.recordingAudio()?.resume();
+    if (this.recordingPaused()) this.resume();
+    else this.pause();
+  }
+
+  private resume(): void {
+    this.recordingPaused.set(false);
+    this.recordingAudio()?.resume();
+  }
+
+  private pause(): void {
+    this.recordingPaused.set(true);
+    this.recordingAudio()?.pause();
   }
 
   protected cancelRecording(): void {

@@ -56,11 +56,11 @@ export class VoiceRecording {
   }
 
   pause(): void {
-    this.recorder.pause();
+    if (this.recorder.state === 'recording') this.recorder.pause();
   }
 
   resume(): void {
-    this.recorder.resume();
+    if (this.recorder.state === 'paused') this.recorder.resume();
   }
 
   async stop(): Promise<Blob> {
