@@ -1,4 +1,14 @@
-import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  type TemplateRef,
+  viewChild,
+} from '@angular/core';
 import { PinchDirective } from '#features/phone-shell/shared/pinch.directive';
 import { AppRef } from '#ui/frame/contract/layout';
 import { downloadFromUrl } from '#ui/frame/shared/download';
@@ -12,7 +22,7 @@ const zoomLimits = { min: 1, max: 8 };
 /** Pictures of a message in the size of the window, to look closely. */
 @Component({
   selector: 'media-preview',
-  imports: [PinchDirective, TooltipDirective, TranslatePipe],
+  imports: [NgTemplateOutlet, PinchDirective, TooltipDirective, TranslatePipe],
   host: {
     class: 'ink',
     '(keydown.arrowleft)': 'select(index() - 1)',
@@ -31,6 +41,7 @@ export class MediaPreviewComponent {
   protected readonly zoom = signal(1);
   /** As two fingers found it. */
   private zoomBefore = 1;
+  private readonly tools = viewChild.required<TemplateRef<unknown>>('tools');
   private readonly container = viewChild<ElementRef<HTMLElement>>('container');
   private drag?: { readonly x: number; readonly y: number; readonly left: number; readonly top: number };
 
@@ -40,7 +51,9 @@ export class MediaPreviewComponent {
       sizes: [{ width, height }],
       preferPopupPlacement: ['Centered'],
       disableScroll: true,
+      forceDarkMode: true,
     });
+    effect(() => this.app.customTitlebarTemplate.set(this.tools()));
   }
 
   protected select(index: number): void {
