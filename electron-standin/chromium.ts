@@ -29,6 +29,8 @@ export class Chromium extends EventEmitter<ChromiumEvents> {
   private readonly pages = new Map<string, Page>();
   /** Whoever waits for the page that it has just asked for. */
   private expected: ((page: Page) => void) | undefined;
+  /** Who is about to open a page that may not be, once for each. */
+  private readonly refused: string[] = [];
   private lastOpened: Promise<unknown> = Promise.resolve();
 
   private constructor(
@@ -73,13 +75,9 @@ export class Chromium extends EventEmitter<ChromiumEvents> {
     return opened;
   }
 
-  /** For a page that another one is about to open. */
-  refuseNextPage(): void {
-    this.expected = (page) => {
-      // While it is held, the page that opened it may stand still too.
-      page.session.send('Runtime.runIfWaitingForDebugger').catch(() => {});
-      this.close(page);
-    };
+  /** For what this page is about to open. */
+  refuseNextPage({ targetId }: Page): void {
+    this.refused.push(targetId);
   }
 
   /** Closes it without asking it. */
@@ -106,9 +104,17 @@ export class Chromium extends EventEmitter<ChromiumEvents> {
       const page = { targetId: targetInfo.targetId, session: this.pipe.session(sessionId) };
       if (targetInfo.type === 'page') {
         this.pages.set(sessionId, page);
-        const expected = this.expected;
-        this.expected = undefined;
-        if (expected) return expected(page);
+        const { openerId } = targetInfo;
+        const refusal = this.refused.indexOf(openerId ?? '');
+        if (refusal >= 0) {
+          this.refused.splice(refusal, 1);
+          return this.refuse(page);
+        }
+        const { expected } = this;
+        if (expected && (!openerId || openerId === this.anchor.targetId)) {
+          this.expected = undefined;
+          return expected(page);
+        }
       }
       page.session.send('Runtime.runIfWaitingForDebugger').catch(() => {});
     });
@@ -127,6 +133,14 @@ export class Chromium extends EventEmitter<ChromiumEvents> {
     });
     this.anchor = await anchor;
     this.anchor.session.send('Runtime.runIfWaitingForDebugger').catch(() => {});
+  }
+
+  private refuse(page: Page): void {
+    // Nothing is loaded meanwhile.
+    page.session.send('Fetch.enable').catch(() => {});
+    // While it is held, the page that opened it may stand still too.
+    page.session.send('Runtime.runIfWaitingForDebugger').catch(() => {});
+    this.close(page);
   }
 
   private nextPage(): Promise<Page> {

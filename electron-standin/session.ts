@@ -1,4 +1,6 @@
 import { EventEmitter } from 'node:events';
+import { mkdir, writeFile } from 'node:fs/promises';
+import { basename, join } from 'node:path';
 import type { Session as ElectronSession } from 'electron';
 import type { Chromium } from './chromium';
 import { DownloadItem } from './download-item';
@@ -9,7 +11,12 @@ import { unavailable } from './unavailable';
 type PermissionHandler = Parameters<ElectronSession['setPermissionRequestHandler']>[0];
 type Surface = Pick<
   ElectronSession,
-  'clearStorageData' | 'flushStorageData' | 'setPermissionRequestHandler' | 'setSpellCheckerLanguages'
+  | 'clearStorageData'
+  | 'downloadURL'
+  | 'fetch'
+  | 'flushStorageData'
+  | 'setPermissionRequestHandler'
+  | 'setSpellCheckerLanguages'
 >;
 
 /** The browser's names for what pages may be allowed, by Electron's. */
@@ -23,6 +30,7 @@ const permissions = {
 class DefaultSession extends EventEmitter implements Surface {
   private readonly origins = new Set<string>();
   private decide: PermissionHandler = null;
+  private downloadPath = '';
   readonly cookies = { flushStore: async () => {} }; // the browser writes them when it ends
 
   async clearStorageData(): Promise<void> {
@@ -33,6 +41,7 @@ class DefaultSession extends EventEmitter implements Surface {
 
   /** Tells of every file that a page loads; all of them go into one folder, as nobody can be asked. */
   async followDownloads({ browser }: Chromium, downloadPath: string): Promise<void> {
+    this.downloadPath = downloadPath;
     const items = new Map<string, DownloadItem>();
     browser.on('Browser.downloadWillBegin', ({ guid, url, suggestedFilename }) => {
       const cancel = () => void browser.send('Browser.cancelDownload', { guid });
@@ -48,6 +57,32 @@ class DefaultSession extends EventEmitter implements Surface {
       downloadPath,
       eventsEnabled: true,
     });
+  }
+
+  /** As the pages would ask, with their cookies. */
+  async fetch(input: string | Request, init?: RequestInit): Promise<Response> {
+    const { url } = new Request(input);
+    const { cookies } = await runtime().chromium.anchor.session.send('Network.getCookies', { urls: [url] });
+    const headers = new Headers(init?.headers);
+    headers.set('Cookie', cookies.map(({ name, value }) => `${name}=${value}`).join('; '));
+    return fetch(input, { ...init, headers });
+  }
+
+  /** The browser can't be told to, so this process does it. */
+  downloadURL(url: string): void {
+    const save = async () => {
+      const answer = await this.fetch(url);
+      const given = /filename\*=UTF-8''([^;]+)/i.exec(answer.headers.get('Content-Disposition') ?? '')?.[1];
+      const name = basename(given ? decodeURIComponent(given) : new URL(url).pathname);
+      const item = new DownloadItem(url, name, () => {});
+      this.emit('will-download', {}, item);
+      const content = new Uint8Array(await answer.arrayBuffer());
+      await mkdir(this.downloadPath, { recursive: true });
+      await writeFile(join(this.downloadPath, name), content);
+      const { length } = content;
+      item.progressed({ receivedBytes: length, totalBytes: length, state: 'completed' });
+    };
+    save().catch((error) => console.error('[electron stand-in] Download:', error));
   }
 
   flushStorageData(): void {}

@@ -302,7 +302,8 @@ export class WebContents extends EventEmitter implements Surface {
 
   private offerNewWindow(url: string, frameName: string): void {
     const details = { url, frameName, disposition: 'new-window' } as HandlerDetails;
-    if (this.openHandler(details).action === 'deny') runtime().chromium.refuseNextPage();
+    const isDenied = this.openHandler(details).action === 'deny';
+    if (isDenied && this.page) runtime().chromium.refuseNextPage(this.page);
   }
 
   private failed(errorText: string, url: string): void {

@@ -6,10 +6,10 @@ import type { AppWindow, WindowType } from '#foundation/contract/windows';
 import type { Router } from '#foundation/messaging/router';
 import { translatedArgument } from '#foundation/platform/shell';
 import type { WindowColors } from '../contract/windows';
-import { openExternal } from '../outside-links';
 import { clientUuid, iconPath } from '../start/installation';
 import { type Frame, windowColorsToSet } from './colors';
 import { currentDisplays } from './displays';
+import type { LinkGuard } from './link-guard';
 import { loadBrowserWinUrlRetry } from './page-loading';
 import {
   type Bounds,
@@ -68,8 +68,7 @@ export interface WindowFactoryOptions {
   readonly router: Router;
   readonly defaultTitle: (type: WindowType) => string;
   readonly colors: () => WindowColors;
-  readonly isMyDataUrl: (url: string) => boolean;
-  readonly openOutsidePage: (url: string) => void;
+  readonly links: Pick<LinkGuard, 'watch'>;
   readonly isQuitting: () => boolean;
   readonly mayClose: (window: Window) => Promise<boolean>;
   readonly safeFocus: (window: Window, focus: () => void) => void;
@@ -120,7 +119,7 @@ export class WindowFactory {
     });
     this.options.router.registerWindow(windowType, window.webContentsId);
     this.follow(window, options);
-    this.guardNavigation(nativeWindow);
+    this.options.links.watch(nativeWindow.webContents, this.options.pagesUrl);
     if (path) keepState(window, path);
     if (state.maximized && !options.hidden) nativeWindow.maximize();
     if (state.fullscreen && !options.hidden) nativeWindow.setFullScreen(true);
@@ -179,24 +178,6 @@ export class WindowFactory {
       return true;
     });
     if (may) window.close();
-  }
-
-  /** Our windows show our pages and nothing else; links open elsewhere. */
-  private guardNavigation({ webContents }: BrowserWindow): void {
-    const { isMyDataUrl, openOutsidePage, pagesUrl } = this.options;
-    const leave = (url: string) => {
-      if (isMyDataUrl(url)) openOutsidePage(url);
-      else openExternal(url).catch((error) => log.reason('Link from a page', error)());
-    };
-    webContents.on('will-navigate', (event) => {
-      if (event.url.startsWith(pagesUrl) || isMyDataUrl(event.url)) return;
-      event.preventDefault();
-      leave(event.url);
-    });
-    webContents.setWindowOpenHandler(({ url }) => {
-      leave(url);
-      return { action: 'deny' };
-    });
   }
 }
 

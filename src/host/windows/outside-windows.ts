@@ -1,4 +1,4 @@
-import { BrowserWindow } from 'electron';
+import { BrowserWindow, type WebContents } from 'electron';
 import { getLogger } from '#foundation/contract/logging';
 import type { WindowType } from '#foundation/contract/windows';
 import type { OpenIdRejectionReason } from '../contract/windows';
@@ -21,6 +21,8 @@ interface OpenOptions {
   /** Shows the window that has this address already. */
   readonly reopenExisting?: boolean;
   readonly type?: 'GenericChromeWindow' | 'ErrorReport';
+  /** Decides where its links lead. */
+  readonly guard?: (page: WebContents) => void;
   readonly onClose?: () => void;
   /** The page cannot be reached. */
   readonly onFailure?: () => void;
@@ -107,6 +109,7 @@ export class OutsideWindows {
     const { webContents } = nativeWindow;
     // Nobody would be asked whether to leave such a page: its window, and with it the application, could not be closed.
     webContents.on('will-prevent-unload', (event) => event.preventDefault());
+    options.guard?.(webContents);
     const { onRedirect } = options;
     if (onRedirect) {
       webContents.on('will-redirect', (event) => onRedirect(event.url));

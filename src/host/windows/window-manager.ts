@@ -18,6 +18,7 @@ import { currentDisplays } from './displays';
 import { WindowFactory } from './factory';
 import { FocusTracker } from './focus';
 import { Hotkeys } from './hotkeys';
+import { LinkGuard } from './link-guard';
 import { LoginFlow } from './login-flow';
 import { diagnoseNativeOperations } from './native-diagnostics';
 import { NotificationWindow } from './notification-window';
@@ -88,12 +89,16 @@ export class WindowManagmentImpl {
       closed: (window: Window) => this.closed(window),
       safeFocus: (window: Window, action: () => void) => this.lock.run('focus', window.windowId, action),
     };
+    const links = new LinkGuard({
+      isMyDataUrl: (url) => api.isMyDataUrl(url),
+      showFile: (url) =>
+        this.outside.openChromeWindow(url, { reopenExisting: true, guard: (page) => links.watch(page) }),
+    });
     const factory = new WindowFactory({
       ...options,
       ...events,
-      isMyDataUrl: (url) => api.isMyDataUrl(url),
+      links,
       colors: () => this.appearance.getWindowColors(),
-      openOutsidePage: (url) => this.outside.openChromeWindow(url, { reopenExisting: true }),
       isQuitting: () => this.quitting,
       crashed: (window) => this.reopenWindowAfterCrash(window.windowType),
     });
