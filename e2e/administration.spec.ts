@@ -42,7 +42,7 @@ it.runIf(ownServer)(
     await number.fill('143');
     await page.getByRole('tab', { name: 'Anmeldung' }).click();
     // It would be gone as soon as the rest of the user is changed.
-    expect(await page.locator('entity-details footer').getByText('Bearbeiten').count()).toBe(0);
+    expect(await page.locator('entity-details .footer').getByText('Bearbeiten').count()).toBe(0);
     await page.getByRole('tab', { name: 'Telefonie' }).click();
     await page.getByRole('row', { name: 'David Okafor' }).click();
     await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();

@@ -53,16 +53,26 @@ const kinds: Readonly<Record<string, string>> = {
   template: 'ScriptTemplate',
 };
 
+/** Nothing for a field that refers to no other entity. */
+export function kindIn(field: string): string | undefined {
+  const [, subject] = field.match(/^(.*?)s?Ids?$/) ?? [];
+  return subject === undefined ? undefined : kindOf(subject);
+}
+
 const kindOf = (subject: string) =>
   kinds[subject] ??
   Object.entries(kinds).find(([end]) => subject.toLowerCase().endsWith(end.toLowerCase()))?.[1] ??
   '';
 
-export function displayOf(entity: Entity): EntityDisplay {
+export function displayOf(entity: Entity, language = 'de'): EntityDisplay {
   const read = (path: string) => (readValue(entity, path) as string | undefined) ?? '';
   const person = `${read('firstName')} ${read('lastName')}`.trim();
   const { name_i18n: names } = entity as { name_i18n?: ReadonlyMap<string, string> };
-  const name = read('name') || names?.get('de') || read('loginName');
+  const name =
+    read('name') ||
+    names?.get(language) ||
+    [...(names?.values() ?? [])].find((text) => text) ||
+    read('loginName');
   const fullDisplay = person || name || `${entity.getClassName()} ${entity.id}`;
   return EntityDisplay.of({
     id: entity.id,
@@ -83,25 +93,29 @@ export function namedValue(entity: unknown, path: string, store: EntityStore): u
 }
 
 /** How everything is shown that these records refer to. */
-export function displaysIn(records: readonly object[], store: EntityStore): EntityDisplay[] {
+export function displaysIn(
+  records: readonly object[],
+  store: EntityStore,
+  language?: string,
+): EntityDisplay[] {
   const found = new Set<Entity>();
   const visit = (value: unknown): void => {
     if (typeof value !== 'object' || value === null) return;
     for (const [name, content] of Object.entries(value)) {
-      const [, kind] = name.match(/^(.*?)s?Ids?$/) ?? [];
+      const kind = kindIn(name);
       if (kind === undefined) visit(content);
-      else for (const id of [content].flat()) add(store.get(kindOf(kind), id));
+      else for (const id of [content].flat()) add(store.get(kind, id));
     }
   };
   const add = (entity: Entity | undefined) => entity && found.add(entity);
   visit(records);
-  return [...found].map((entity) => displayIn(store, entity));
+  return [...found].map((entity) => displayIn(store, entity, language));
 }
 
 /** Users are known by the name of the person. */
-export function displayIn(store: EntityStore, entity: Entity): EntityDisplay {
+export function displayIn(store: EntityStore, entity: Entity, language?: string): EntityDisplay {
   const person = 'loginName' in entity && store.get('Contact', readValue(entity, 'personId') as EntityId);
-  const display = displayOf(entity);
+  const display = displayOf(entity, language);
   if (person) display.fullDisplay = displayOf(person).fullDisplay;
   return display;
 }

@@ -10,7 +10,9 @@ import {
   OrderField,
 } from '#api/messages/data-access';
 import { type Content, ErrorMessage, Query, QueryContent } from '#api/messages/envelope';
+import { Campaign } from '#api/messages/master-data';
 import { Team, TeamDetails, TeamRow } from '#api/messages/organisation';
+import { PersonRoute, VoipRouteRing } from '#api/messages/routes';
 import { systemClock } from '#foundation/clock';
 import { Logins } from '../company/logins';
 import { Conversation } from '../queries/conversation';
@@ -137,6 +139,17 @@ describe('entities', () => {
       { name: 'Accounts' },
       { name: 'Sales', description: undefined },
     ]);
+  });
+
+  it('that are deleted leave no reference behind', async () => {
+    const { store, teams, update } = setUp();
+    const [support = 0, accounts = 0] = teams.map(({ id }) => id as number);
+    const ring = VoipRouteRing.of({ teamsIds: [support, accounts] });
+    store.put('Route', PersonRoute.of({ id: 7, voipRouteRings: [ring] }));
+    store.put('Campaign', Campaign.of({ id: 8, teamId: support }));
+    await update({ requestType: 'Delete', ids: [support] });
+    expect(store.get('Route', 7)).toMatchObject({ voipRouteRings: [{ teamsIds: [accounts] }] });
+    expect(store.get('Campaign', 8)).toMatchObject({ teamId: 0 });
   });
 
   it('begin like a template, except for what only one can have', () => {

@@ -68,11 +68,12 @@ function query(
       (row, name) => readValue(row, name) ?? namedValue(view ? readValue(row, view.field) : row, name, store),
     );
   };
+  const { language } = exchange.asker;
   const writable = mayWrite(exchange.asker);
   const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
   const isReadOnly = (entity: Entity) => !!kind.isReadOnly?.(entity, exchange.asker);
   const nameOf = (row: Entity) => {
-    const display = displayIn(store, entityOf(row));
+    const display = displayIn(store, entityOf(row), language);
     if (writable && !isReadOnly(entityOf(row))) display.rights = 'ReadWriteDelete';
     return display;
   };
@@ -93,7 +94,9 @@ function query(
       globalReadFieldList: request.fieldList,
       globalWriteFieldList: writable ? request.fieldList : [],
       createAllowedEntityNames: writable ? [...createdNames(kind)] : [],
-      referenced: request.queryEntityDisplays ? [...displaysIn(page, store), ...page.map(nameOf)] : undefined,
+      referenced: request.queryEntityDisplays
+        ? [...displaysIn(page, store, language), ...page.map(nameOf)]
+        : undefined,
       ...(request.queryCustomFieldDefinitions && additionsTo(rows.map(entityOf), kind, store)),
       ...shown,
     });

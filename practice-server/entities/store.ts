@@ -22,6 +22,10 @@ export class EntityStore {
     return [...this.table(kind).values()];
   }
 
+  kinds(): string[] {
+    return [...this.tables.keys()];
+  }
+
   get(kind: string, id: EntityId | undefined): Entity | undefined {
     return this.table(kind).get(String(id));
   }

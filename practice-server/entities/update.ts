@@ -8,6 +8,7 @@ import {
 import type { EntityId } from '#api/messages/envelope';
 import { displayOf } from './displays';
 import { createEntity, type EntityKind, type View, wrap } from './kinds';
+import { forgetReferences } from './references';
 import type { Entity, EntityStore } from './store';
 import { fromTemplate } from './template';
 import { readValue, writeValue } from './values';
@@ -30,7 +31,10 @@ export function updateEntities(
         globalErrors: errors('Das wird noch gebraucht.'),
         dependendData: dependents.map((entity) => displayOf(entity)),
       });
-    if (!validateOnly) for (const id of ids) store.remove(kind.name, id);
+    if (!validateOnly) {
+      for (const id of ids) store.remove(kind.name, id);
+      forgetReferences(store, kind.name, ids);
+    }
     return DaoUpdateResponse.of({ success: true, ids });
   }
 

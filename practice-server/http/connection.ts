@@ -27,6 +27,7 @@ export function initialise(server: Server, request: Request): Response {
     login,
     installation,
     clientInfo: query.get('client') ?? undefined,
+    language: query.get('locale')?.slice(0, 2),
     maximum: Number(query.get('serverMaxSequenceNumber')) || undefined,
     cutAfter: Number(query.get('webSocketFakeDisconnectAfterMsecs')) || undefined,
   });

@@ -8,6 +8,8 @@ export interface Asker {
   readonly installation?: string;
   /** What it says about itself. */
   readonly clientInfo?: string;
+  /** In which it is answered, as far as there are texts. */
+  readonly language?: string;
   readonly login?: Login;
 }
 

@@ -142,7 +142,10 @@ export function telephonySettings(server: Server): Handler {
       ),
       devices: devicesOf(personId),
       teamInfos: teams.map((team) => bookingOf(team, devicesOf(personId))),
-      referenced: [...[...teams, ...routesOf(personId)].map(displayOf), ...greetingsOf(personId)],
+      referenced: [
+        ...[...teams, ...routesOf(personId)].map((entity) => displayOf(entity)),
+        ...greetingsOf(personId),
+      ],
     });
   };
 

@@ -9,6 +9,8 @@ export interface ClientOptions {
   /** The installation that asks, the same in all its sessions. */
   readonly installation?: string;
   readonly clientInfo?: string;
+  /** Its two letters. */
+  readonly language?: string;
   /** After this number the server's own begin again at 1. */
   readonly maximum?: number;
   /** A test aid that the client may ask for: each socket is cut after that time. */

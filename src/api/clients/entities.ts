@@ -63,6 +63,12 @@ export class AddressBookRowClientService extends entityReader(
   '/crm/addressBook/rowQuery',
 ) {}
 
+export class AutoconfigDeviceClientService extends entityClient(
+  'AutoconfigDeviceClientService',
+  AutoconfigDeviceRequest,
+  '/voip/autoconfigDevice',
+) {}
+
 export class AutoconfigDeviceDetailsClientService extends entityClient(
   'AutoconfigDeviceDetailsClientService',
   AutoconfigDeviceRequest,
@@ -342,6 +348,12 @@ export class VoipCallClientService extends entityReader(
   readonly observeRecentStats = this.observed(recentStats, isA(VoipCallRecentStatsResponse));
   readonly bidiObserveRecentStats = this.bidirectional(recentStats, isA(VoipCallRecentStatsResponse));
 }
+
+export class VoipDomainClientService extends entityClient(
+  'VoipDomainClientService',
+  VoipDomainRequest,
+  '/voip/voipDomain',
+) {}
 
 export class VoipDomainDetailsClientService extends entityClient(
   'VoipDomainDetailsClientService',

@@ -100,6 +100,12 @@ export class TariffClientService extends entityClient(
   '/billing/tariff',
 ) {}
 
+export class UserAppKeyClientService extends entityClient(
+  'UserAppKeyClientService',
+  UserAppKeyRequest,
+  '/access/userAppKey',
+) {}
+
 export class UserAppKeyDetailsClientService extends entityClient(
   'UserAppKeyDetailsClientService',
   UserAppKeyRequest,

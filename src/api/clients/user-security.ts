@@ -38,6 +38,12 @@ export class UserEmailAuthenticationMethodDetailsClientService extends entityCli
   `${email}/details`,
 ) {}
 
+export class UserAuthenticatedDeviceClientService extends entityReader(
+  'UserAuthenticatedDeviceClientService',
+  UserAuthenticatedDeviceRequest,
+  `${devices}/query`,
+) {}
+
 export class UserAuthenticatedDeviceRowClientService extends entityReader(
   'UserAuthenticatedDeviceRowClientService',
   UserAuthenticatedDeviceRequest,

@@ -13,7 +13,8 @@ import { Device } from '#api/messages/devices';
 import { Group, Location } from '#api/messages/organisation';
 import { Route } from '#api/messages/routes';
 import { VoipCall, VoipCallRow, VoipCallRowRequest } from '#api/messages/voip-calls';
-import { entityScreen } from '#ui/forms/contract/entity-screen';
+import { environment } from '#foundation/environment';
+import { entityScreen, type FilterField } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key } from '#ui/forms/contract/fields';
 import { DurationTextHelper } from '#ui/forms/fields/duration-text';
@@ -107,6 +108,26 @@ const { LastTarget: _, ...ofGroups } = VoipCallFilterDirectionType;
 const groupDirection = FieldTypes.EnumNull(ofGroups, 'voipCall.filter.direction.');
 const seconds = { duration: 'seconds' };
 
+/** Only tried out so far. */
+const finerFilter: readonly FilterField<CallFilter>[] = [
+  { name: 'endDate', type: FieldTypes.DateNull, labelKey: 'voipCall.filter.endDate' },
+  { name: 'companyId', type: LookupNull(Company), right: 'ReadTenantVoipCalls' },
+  { name: 'personId', type: LookupNull(Person), right: 'ReadCompanyVoipCalls' },
+  {
+    name: 'groupIds',
+    type: FieldTypes.Set(LookupNull(Group)),
+    labelKey: 'generic.groups',
+    right: 'ReadGroupVoipCalls',
+  },
+  { name: 'groupDirection', type: groupDirection, right: 'ReadGroupVoipCalls' },
+  { name: 'deviceId', type: LookupNull(Device) },
+  { name: 'deviceDirection', type: direction },
+  { name: 'routeId', type: LookupNull(Route) },
+  { name: 'routeDirection', type: direction },
+  { name: 'locationId', type: LookupNull(Location) },
+  { name: 'projectCode', type: StringNull(), labelKey: 'callJournal.projectCode.label' },
+];
+
 /** The calls as the server has recorded them, with every line and device that they were offered to. */
 export const callRecordScreen = entityScreen({
   entityName: 'VoipCall',
@@ -145,22 +166,7 @@ export const callRecordScreen = entityScreen({
   },
   filterFields: [
     { name: 'startDate', type: FieldTypes.DateNull, labelKey: 'voipCall.filter.startDate' },
-    { name: 'endDate', type: FieldTypes.DateNull, labelKey: 'voipCall.filter.endDate' },
-    { name: 'companyId', type: LookupNull(Company), right: 'ReadTenantVoipCalls' },
-    { name: 'personId', type: LookupNull(Person), right: 'ReadCompanyVoipCalls' },
-    {
-      name: 'groupIds',
-      type: FieldTypes.Set(LookupNull(Group)),
-      labelKey: 'generic.groups',
-      right: 'ReadGroupVoipCalls',
-    },
-    { name: 'groupDirection', type: groupDirection, right: 'ReadGroupVoipCalls' },
-    { name: 'deviceId', type: LookupNull(Device) },
-    { name: 'deviceDirection', type: direction },
-    { name: 'routeId', type: LookupNull(Route) },
-    { name: 'routeDirection', type: direction },
-    { name: 'locationId', type: LookupNull(Location) },
-    { name: 'projectCode', type: StringNull(), labelKey: 'callJournal.projectCode.label' },
+    ...(environment.experimentalFeatures ? finerFilter : []),
   ],
   // A call of others opens as well, though the list begins with one's own.
   request: (filter, forForm) => VoipCallRowRequest.of(forForm ? {} : filter),

@@ -46,11 +46,12 @@ const ids = (values: readonly (number | undefined)[] | undefined) => {
 function requestFor(filter: ContactFilter, forForm: boolean): ContactRequest {
   const {
     companyType,
+    createEmployee: _employee,
     listType = 'Both',
     numberToAssign,
     onlyEmployees = false,
     personType,
-    scanned: _,
+    scanned: _scanned,
     ...same
   } = filter;
   return ContactRequest.of({
@@ -320,9 +321,10 @@ export const contactScreen = entityScreen({
   form: [...ofPersons, ...ofCompanies, ...common, ...related],
   actions: [createUsers],
   createNames: ['Person', 'Company'],
+  createVariants: [{ className: 'Person', labelKey: 'entity.Employee', filter: { createEmployee: true } }],
   newInstance: (className, filter, name = '') => {
     const { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, scanned, tenantId = 0 } = filter;
-    const { createCompanyId: companyId = companyIds?.[0] ?? 0 } = filter;
+    const { createCompanyId: companyId = companyIds?.[0] ?? 0, createEmployee = onlyEmployees } = filter;
     if (scanned?.getClassName() === className) return scanned.deepCopy();
     const owner = { addressBookId, tenantId };
     const address = Address.of({ phone1: numberToAssign });
@@ -335,7 +337,7 @@ export const contactScreen = entityScreen({
       firstName,
       lastName,
       companyId,
-      employee: !!onlyEmployees,
+      employee: !!createEmployee,
       personAddress: address,
     });
   },

@@ -40,6 +40,7 @@ it.each([...organisationApps, ...telephonyApps].map((app) => [app.entityName, ap
       actions = [],
       columns,
       createNames = [],
+      createVariants = [],
       details,
       fields,
       filterFields = [],
@@ -70,6 +71,7 @@ it.each([...organisationApps, ...telephonyApps].map((app) => [app.entityName, ap
         [labelKey, titleKey ?? []].flat(),
       ),
       ...(createNames.length > 1 ? createNames.map((name) => `entity.${name}`) : []),
+      ...createVariants.map(({ labelKey }) => labelKey),
       ...(typeof actions === 'function' ? [] : actions).flatMap(({ confirmKey, fields, labelKey }) => [
         labelKey,
         ...(confirmKey ? [confirmKey] : []),

@@ -20,6 +20,8 @@ export interface ContactFilter {
   readonly superordinateCompanyId?: number;
   /** The company that new people belong to. */
   readonly createCompanyId?: number;
+  /** New people work for the company. */
+  readonly createEmployee?: boolean;
   /** A phone number that a new contact gets. */
   readonly numberToAssign?: string;
   /** From a business card; a new contact begins with it. */

@@ -16,6 +16,8 @@ import {
   type Choices,
   type Group,
   isSwitch,
+  namedRights,
+  orMore,
   scopes,
   selectedRight,
   summaryOf,
@@ -101,8 +103,13 @@ export class RoleRightsComponent {
 
   /** Leaving the field counts as well, so that nothing typed is lost. */
   protected addNamed(): void {
-    const known = this.known();
-    if (known) this.field().set([...withNamedRights(this.rights(), this.named().trim(), known)]);
+    const [known, text] = [this.known(), this.named().trim()];
+    if (known && this.several()) {
+      const named = [...namedRights(text, known)].map(
+        ([group, right]) => [group.name, isSwitch(group) ? right : orMore + right] as const,
+      );
+      this.choices().set(new Map([...(this.choices().value() ?? []), ...named]));
+    } else if (known) this.field().set([...withNamedRights(this.rights(), text, known)]);
     this.named.set('');
   }
 
@@ -115,13 +122,26 @@ export class RoleRightsComponent {
           group[scope] ? { ...option, value: group[scope] } : [],
         );
     const none = { value: '', labelKey: isSwitch(group) ? 'generic.no' : 'generic.none' };
+    const choice = this.choices().value()?.get(name);
+    const least = offered.find(({ value }) => choice === orMore + value);
+    const orWider = least && {
+      value: choice!,
+      label: this.texts.getTranslation('role.orMore', this.texts.getTranslation(least.labelKey)),
+    };
+    /** What all of them have already. */
+    const isPresent = (value: string) =>
+      choice === undefined && this.before().every((rights) => (selectedRight(rights, group) ?? '') === value);
+    const forAll = [...offered, none].map((option) => ({
+      ...option,
+      disabled: (isSwitch(group) || option !== none) && isPresent(option.value),
+    }));
     return {
       group,
       label,
       isSwitch: isSwitch(group),
-      selected: this.several() ? this.choices().value()?.get(name) : selectedRight(this.rights(), group),
+      selected: this.several() ? choice : selectedRight(this.rights(), group),
       description: descriptions?.get(right) ?? descriptions?.get(name) ?? descriptions?.get(label),
-      options: this.several() ? [...offered, none] : offered,
+      options: this.several() ? [...forAll, ...(orWider ? [orWider] : [])] : offered,
       summary: summaryOf(this.before(), group)
         .map((key) => this.texts.getTranslation(key))
         .join(', '),

@@ -3,7 +3,7 @@ import type { ApiClientService } from '#api/contract/api-client';
 import { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
 import type { Query } from '#api/messages/envelope';
 import { RightsGroup, RoleDetails, UserRightIncludes } from '#api/messages/roles';
-import { summaryOf, withNamedRights, withSelection } from './role-rights';
+import { summaryOf, withChoices, withNamedRights, withSelection } from './role-rights';
 import { RoleWriter } from './role-writer';
 
 const calls = RightsGroup.of({
@@ -14,6 +14,7 @@ const calls = RightsGroup.of({
   groupRight: 'ReadGroupVoipCalls',
 });
 const video = RightsGroup.of({ name: 'video', right: 'VideoCalls' });
+const chat = RightsGroup.of({ name: 'chat', allRight: 'CreateChatRooms', ownRight: 'XmppSend' });
 const roles = RoleDetails.of({
   rightsGroups: [calls, video],
   labelByUserRight: new Map([['ReadTenantVoipCalls', 'Anrufe des Mandanten']]),
@@ -29,7 +30,7 @@ it('a wide right brings the narrower ones, and leaves alone what the client does
   ]);
 });
 
-it('several roles get the same scope: what is wider goes, what they have besides stays', async () => {
+it('several roles get the same scope, or at least that one, and keep what they have besides', async () => {
   const sent: DaoUpdateRequest[] = [];
   const api = {
     simplePromiseSingleResponse: async (_: unknown, query: Query) => {
@@ -40,11 +41,12 @@ it('several roles get the same scope: what is wider goes, what they have besides
   const choices = new Map([
     ['calls', 'ReadCompanyVoipCalls'],
     ['video', ''],
+    ['chat', '+XmppSend'],
   ]);
   await new RoleWriter(api as unknown as ApiClientService).update(
     DaoUpdateRequest.of({
       ids: [1, 2],
-      updateData: RoleDetails.of({ rightsGroups: [calls, video], rightToApplyByGroup: choices }),
+      updateData: RoleDetails.of({ rightsGroups: [calls, video, chat], rightToApplyByGroup: choices }),
       updateFields: ['rightToApplyByGroup'],
     }),
   );
@@ -52,8 +54,10 @@ it('several roles get the same scope: what is wider goes, what they have besides
   expect([hints, ...sent.map(({ updateData }) => (updateData as RoleDetails).role?.rights)]).toEqual([
     [true, false],
     ['ReadAllVoipCalls', 'ReadTenantVoipCalls', 'VideoCalls'],
-    ['ReadCompanyVoipCalls', 'ReadGroupVoipCalls'],
+    ['ReadCompanyVoipCalls', 'ReadGroupVoipCalls', 'XmppSend'],
   ]);
+  const before = new Set(['CreateChatRooms', 'XmppSend']);
+  expect(withChoices(before, [chat], choices)).toEqual(before);
 });
 
 it.each<[string, string, readonly string[], readonly string[]]>([

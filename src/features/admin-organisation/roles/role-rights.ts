@@ -32,28 +32,41 @@ export function withSelection(rights: Rights, group: Group, selected: string | u
   return new Set([...[...rights].filter((right) => !inGroup.includes(right)), ...granted]);
 }
 
-/** What is chosen for several roles at once, by the names of groups: a right, or an empty text for none of them. */
+/**
+ * What is chosen for several roles at once, by the names of groups: a right, or an empty text for none of them. With
+ * `orMore` before the right, those that have a wider one keep it.
+ */
 export type Choices = ReadonlyMap<string | undefined, string | undefined>;
+export const orMore = '+';
 
 /** The rights of one of the roles with these choices. */
 export const withChoices = (rights: Rights, groups: readonly Group[], choices: Choices): Rights =>
   groups
     .filter(({ name }) => choices.has(name))
-    .reduce((held, group) => withSelection(held, group, choices.get(group.name) || undefined), rights);
+    .reduce((held, group) => {
+      const choice = choices.get(group.name) || undefined;
+      const least = choice?.startsWith(orMore) ? choice.slice(orMore.length) : undefined;
+      return least ? raisedTo(held, group, least) : withSelection(held, group, choice);
+    }, rights);
 
 /** What each of the roles gets by these choices, and what has to go because it reaches further. */
 export function changesBy(groups: readonly Group[], choices: Choices) {
-  const chosen = groups.filter(({ name }) => choices.has(name));
+  const replaced = groups.filter(({ name }) => choices.has(name) && !choices.get(name)?.startsWith(orMore));
   const given = withChoices(new Set(), groups, choices);
-  return { given: [...given], taken: chosen.flatMap(rightsOf).filter((right) => !given.has(right)) };
+  return { given: [...given], taken: replaced.flatMap(rightsOf).filter((right) => !given.has(right)) };
 }
 
-/** Raises groups to the rights that a text names line by line, as people copy them from elsewhere; nothing gets less. */
-export function withNamedRights(
-  rights: Rights,
+function raisedTo(rights: Rights, group: Group, right: string): Rights {
+  const [held, inGroup] = [selectedRight(rights, group), rightsOf(group)];
+  const isWider = held === undefined || inGroup.indexOf(right) < inGroup.indexOf(held);
+  return isWider ? withSelection(rights, group, right) : rights;
+}
+
+/** The groups that a text names line by line, as people copy rights from elsewhere, each with its widest right in it. */
+export function namedRights(
   text: string,
   { includes, labelByUserRight, rightsGroups }: Data<RoleDetails>,
-): Rights {
+): ReadonlyMap<Group, string> {
   const byLabel = new Map([...(labelByUserRight ?? [])].map(([right, label]) => [label, right]));
   const lines = text.split(/\r?\n/).map((line) => byLabel.get(line) ?? line);
   const named = lines.filter((line) => line in UserRight);
@@ -61,15 +74,17 @@ export function withNamedRights(
     each?.userRight && named.includes(each.userRight) ? (each.included ?? []) : [],
   );
   const wanted = new Set<string | undefined>([...named, ...implied]);
-  return (rightsGroups ?? []).reduce((raised: Rights, group) => {
-    if (!group) return raised;
-    const inGroup = rightsOf(group);
-    const rank = (right: string | undefined) =>
-      right === undefined ? inGroup.length : inGroup.indexOf(right);
-    const found = inGroup.find((right) => wanted.has(right));
-    return rank(found) < rank(selectedRight(raised, group)) ? withSelection(raised, group, found) : raised;
-  }, rights);
+  return new Map(
+    (rightsGroups ?? []).flatMap((group) => {
+      const found = group && rightsOf(group).find((right) => wanted.has(right));
+      return found ? [[group, found] as const] : [];
+    }),
+  );
 }
+
+/** Nothing gets less by it. */
+export const withNamedRights = (rights: Rights, text: string, details: Data<RoleDetails>): Rights =>
+  [...namedRights(text, details)].reduce((held, [group, right]) => raisedTo(held, group, right), rights);
 
 /** What several roles have in this group, the widest first; the key of a text for each. */
 export function summaryOf(roles: readonly Rights[], group: Group): readonly string[] {

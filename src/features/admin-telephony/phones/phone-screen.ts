@@ -128,7 +128,11 @@ export const phoneScreen = entityScreen({
         'autoconfigDevice.locationId',
         'autoconfigDevice.name',
         { field: 'autoconfigDevice.deviceType', component: PhoneModelComponent },
-        { field: 'autoconfigDevice.macaddress', visible: (form) => form.modify() },
+        {
+          field: 'autoconfigDevice.macaddress',
+          visible: (form) => form.modify(),
+          inputs: { ignored: /[\s:-]/g },
+        },
         { field: 'macAddressBeautified', labelKey: 'field.macaddress', visible: isViewed },
       ],
     },
@@ -173,6 +177,7 @@ export const phoneScreen = entityScreen({
             ({ autoconfigDevice, supportsCustomSettings }) =>
               supportsCustomSettings || autoconfigDevice?.customSettingFields?.length,
           ),
+      foldKey: 'app.autoconfigDevice.customSettings',
       fields: ['autoconfigDevice.customSettingFields'],
     },
     {
@@ -180,6 +185,7 @@ export const phoneScreen = entityScreen({
       fields: [{ list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],
+  customFoldKey: 'app.autoconfigDevice.customFields',
   copied: {
     'autoconfigDevice.macaddress': false,
     'autoconfigDevice.hotdeskingId': false,

@@ -1,13 +1,22 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
+import type { ApiClientService } from '#api/contract/api-client';
 import {
+  AutoconfigDevice,
   AutoconfigDeviceButton,
   AutoconfigDeviceDetails,
   ButtonConfiguration,
 } from '#api/messages/autoconfig-devices';
+import {
+  type DaoQueryRequest,
+  DaoQueryResponse,
+  DaoUpdateRequest,
+  DaoUpdateResponse,
+} from '#api/messages/data-access';
+import type { Query } from '#api/messages/envelope';
 import { pasteRequest } from './key-actions';
 import { commonButtons } from './phone-actions';
-import { readReplacements } from './replace-phones';
+import { readReplacements, replaceMacs } from './replace-phones';
 
 const phone = (...types: readonly ('Unlock' | 'Reregister' | 'FixLineKeys')[]) =>
   AutoconfigDeviceDetails.of({
@@ -30,6 +39,32 @@ it('reads addresses however people write them', () => {
     { oldMac: '0c383e001000', newMac: '0c383e001111', deviceType: undefined },
     { oldMac: '0c383e001037', newMac: '0c383e002222', deviceType: 'Modell 33' },
   ]);
+});
+
+it('lets two phones swap their places', async () => {
+  const addresses = new Map([
+    [1, '0c383e001000'],
+    [2, '0c383e001111'],
+  ]);
+  const api = {
+    simplePromiseSingleResponse: async (_: unknown, { content }: Query) => {
+      if (content instanceof DaoUpdateRequest) {
+        const { autoconfigDevice } = content.updateData as AutoconfigDeviceDetails;
+        addresses.set(Number(content.ids?.[0]), autoconfigDevice?.macaddress ?? '');
+        return DaoUpdateResponse.of({ success: true });
+      }
+      const wanted = (content as DaoQueryRequest).searchQuery;
+      const full = [...addresses].filter(([, macaddress]) => macaddress === wanted);
+      return DaoQueryResponse.of({
+        full: full.map(([id, macaddress]) =>
+          AutoconfigDeviceDetails.of({ autoconfigDevice: AutoconfigDevice.of({ id, macaddress }) }),
+        ),
+      });
+    },
+  };
+  const pairs = '0c383e001000 0c383e001111\n0c383e001111 0c383e001000';
+  expect(await replaceMacs(api as unknown as ApiClientService, pairs)).toEqual([]);
+  expect([...addresses.values()]).toEqual(['0c383e001111', '0c383e001000']);
 });
 
 it('pastes what a key does, but not the key', () => {

@@ -22,18 +22,22 @@ export const readReplacements = (text: string): readonly Replacement[] =>
       : [];
   });
 
-/** Gives the settings of old phones to those that take their places, one after the other. */
+/**
+ * Gives the settings of old phones to those that take their places, one after the other. All of them are looked up first:
+ * two phones may swap their places.
+ */
 export async function replaceMacs(api: ApiClientService, text: string): Promise<readonly ActionError[]> {
   const service = new AutoconfigDeviceDetailsClientService(api);
   const errors: ActionError[] = [];
-  for (const { deviceType, newMac, oldMac } of readReplacements(text)) {
+  const replacements = readReplacements(text);
+  const phones = await Promise.all(replacements.map(({ oldMac }) => findPhone(service, oldMac)));
+  for (const [index, { deviceType, newMac, oldMac }] of replacements.entries()) {
     const subject = oldMac;
     if (newMac.length !== 12) {
       errors.push({ subject, messageKey: 'autoconfigDevice.replace.noAddress' });
       continue;
     }
-    const found = await findPhone(service, oldMac);
-    const phone = found?.autoconfigDevice?.deepCopy();
+    const phone = phones[index]?.autoconfigDevice?.deepCopy();
     if (!phone) {
       errors.push({ subject, messageKey: 'autoconfigDevice.replace.notFound' });
       continue;

@@ -80,6 +80,7 @@ export const routeActions: readonly EntityAction<RouteDetails>[] = [
       { name: 'label', labelKey: 'field.label', type: FieldTypes.StringNull() },
       { name: 'hotdeskingId', type: FieldTypes.StringNull() },
     ],
+    isComplete: ({ autoconfigDeviceTemplateId, deviceType }) => !!autoconfigDeviceTemplateId || !!deviceType,
     run: perform((values) => ({ createAutoConfigDevices: RouteActionCreateAutoConfigDevices.of(values) })),
   },
 ];

@@ -116,6 +116,8 @@ export interface FormGroup<Entity extends object, Path extends string = string> 
   readonly titleKey?: string;
   /** Groups with the same one stand on a tab of that name. */
   readonly tabKey?: string;
+  /** While nobody edits, what is seldom looked at waits behind a button; its names have ".show" and ".hide" behind this. */
+  readonly foldKey?: string;
   /** May inject services. */
   readonly visible?: (form: FormState<Entity>) => boolean;
   readonly fields: readonly (Path | FormField<Entity, Path> | SubList<Entity> | Type<unknown>)[];
@@ -253,6 +255,8 @@ export interface EntityScreen<
   readonly refusals?: Refusals<NoInfer<Path>>;
   /** What a new entity starts with; `name` is what somebody searched for in vain, for those who have no plain `name`. */
   readonly newInstance?: (className: string, filter: NoInfer<Filter>, name?: string) => NoInfer<Entity>;
+  /** As in a group, for the fields that the company has added. */
+  readonly customFoldKey?: string;
   /**
    * Whether a copy takes over a field of which the form doesn't tell it: what a component in place of fields changes, or
    * what only one entity can have, such as the hardware address of a phone.
@@ -266,6 +270,8 @@ export interface EntityScreen<
   readonly editInPlace?: boolean;
   /** The classes that can be created, where the entity has several. */
   readonly createNames?: readonly string[];
+  /** More to choose from beside them. */
+  readonly createVariants?: readonly CreateVariant[];
   /** In a list that is edited in place. May inject services. */
   readonly rowActions?: (row: NoInfer<Row>) => readonly RowAction[];
   readonly actions?:
@@ -284,6 +290,13 @@ export interface EntityScreen<
 export type Refusals<Path extends string = string> = Readonly<
   Record<string, { readonly field: Path; readonly messageKey: string }>
 >;
+
+/** A new entity of this class that begins as the filter says. */
+export interface CreateVariant {
+  readonly className: string;
+  readonly labelKey: string;
+  readonly filter: object;
+}
 
 /** Lets the compiler check a screen against its fields. */
 export function entityScreen<

@@ -175,13 +175,14 @@ it('leaves in a list what others have changed in it meanwhile', async () => {
   expect(update.mock.lastCall?.[0].updateData).toMatchObject({ parentsIds: [7, 8, 9] });
 });
 
-it('goes on adding to lists when one of the entities is left out', () => {
+it('goes on adding to lists when somebody else deletes one of the entities', () => {
   const controller = open(ListDetailSettings.details([1, 2, 3], 'Modify'));
   const each = (id: number) => NumberList.of({ id, parentsIds: [id + 4] });
   server.next(answer(each(1), each(2), each(3)));
   controller.form.field('parentsIds').setAction('Extend');
   controller.form.field('parentsIds').set([9]);
-  controller.settings.update((settings) => ({ ...settings, selectedIds: [1, 2] }));
+  server.next(answer(each(1), each(2)));
+  expect(controller.settings().selectedIds).toEqual([1, 2]);
   TestBed.tick();
   server.next(answer(each(1), each(2)));
   expect([...(controller.form.changes().fieldHints ?? [])]).toMatchObject([

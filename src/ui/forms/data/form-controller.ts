@@ -200,6 +200,13 @@ export class FormController<Entity extends object = object> {
     }
     this.isGone.set(!list.length);
     if (!list.length) return;
+    // Whoever else has been deleted leaves the selection, which could not be saved with it.
+    const found = new Set(list.map((entity) => String(source.getId(entity))));
+    const present = ids.filter((id) => found.has(String(id)));
+    if (present.length && present.length < ids.length) {
+      this.change({ selectedIds: present });
+      return;
+    }
     const changed = this.loaded() && !EqualityHelper.equals(list, form.objects());
     if (changed && form.modified() && !form.processing()) this.remoteChange.set(true);
     this.show(list, result);

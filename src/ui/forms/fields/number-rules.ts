@@ -44,10 +44,13 @@ export function durationUnit(value: number | undefined, { duration }: NumberRule
 export function parseNumber(text: string, rules: NumberRules): number | undefined {
   if (!text.trim()) return undefined;
   const { duration, factor, fractionDigits = 0 } = rules;
-  if (duration) return (DurationTextHelper.parse(text) ?? Number.NaN) / msecsIn[duration];
+  // The server keeps no finer parts of the unit, and multiplying adds some that nobody typed.
+  const kept = (value: number) => Number(value.toFixed(fractionDigits));
+  if (duration) return kept((DurationTextHelper.parse(text) ?? Number.NaN) / msecsIn[duration]);
   if (hasLooseGroups(text)) return Number.NaN;
   const shown = NumberFormatHelper.parse(text, Math.max(fractionDigits, factor === 1 ? 0 : 3));
-  return shown === null ? Number.NaN : shown * factor;
+  if (shown === null) return Number.NaN;
+  return factor === 1 ? shown : kept(shown * factor);
 }
 
 /** "12.5" is hardly meant as 125 where a dot stands between thousands. */

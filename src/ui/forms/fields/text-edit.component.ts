@@ -78,6 +78,8 @@ export class TextEditComponent extends FormFieldBase<string> {
   readonly monospaced = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
   readonly suggestions = input<readonly string[]>([]);
+  /** Written to read it more easily, and no part of the value, such as the colons of a hardware address. */
+  readonly ignored = input<RegExp>();
   readonly minLength = input<number>();
   readonly maxLength = input<number>();
 
@@ -88,7 +90,8 @@ export class TextEditComponent extends FormFieldBase<string> {
   protected readonly showPassword = signal(false);
   private atFocus?: string;
 
-  protected write(text: string): void {
+  protected write(written: string): void {
+    const text = written.replaceAll(this.ignored() ?? '', '');
     if (this.keepsAll(!text)) return;
     const type = this.type();
     // Where the server takes no blank text, it is nothing.

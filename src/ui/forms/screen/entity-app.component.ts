@@ -58,7 +58,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
       'input[type=search]',
       'tr[tabindex="0"]',
       '.body :is(input, select, textarea)',
-      'footer .btn-solid',
+      '.footer .btn-solid',
     ];
     const found = controls.flatMap((selector) => [
       ...this.app.elementRef.nativeElement.querySelectorAll(selector),

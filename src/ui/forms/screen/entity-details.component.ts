@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { textIfKnown } from '#foundation/contract/texts';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { FormController } from '../data/form-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
@@ -43,8 +44,22 @@ import { formClasses, formSource } from './sources';
     :host { display: block; min-height: 0; height: 100%; }
     form { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; height: 100%; }
     .body { overflow: auto; padding: var(--space-4); }
-    footer { padding: var(--space-3) var(--space-4); border-top: 1px solid var(--border); flex-wrap: wrap; }
-    footer:not(:has(button)) { display: none; }
+    .footer {
+      position: relative;
+      flex-wrap: wrap;
+      padding: var(--space-3) var(--space-4);
+      border-top: 1px solid var(--border);
+    }
+    .footer:not(:has(button)) { display: none; }
+    /* Above the buttons, which often fill the line. */
+    .state {
+      position: absolute;
+      inset: auto var(--space-4) 100% auto;
+      padding: var(--space-1) var(--space-2);
+      border-radius: var(--radius-s) var(--radius-s) 0 0;
+      background: var(--surface);
+    }
+    .state:empty { display: none; }
     /* Only where the server takes its time. */
     .spinner { --icon: 1rem; animation: spin 0.8s linear infinite, appear 180ms 1s backwards; }
     entity-list-display { flex-wrap: wrap; margin-bottom: var(--space-4); }
@@ -68,6 +83,8 @@ export class EntityDetailsComponent {
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || form.draftTabs().size > 0;
   });
+  private readonly ready = dataEventToSignal(this.context.api.onConnectionReady);
+  protected readonly isConnected = computed(() => this.ready() !== false);
   /** What is shown, in words. */
   protected readonly subject = computed(() => {
     const [first, ...others] = this.form.objects();

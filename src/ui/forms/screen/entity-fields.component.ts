@@ -10,10 +10,13 @@ import {
   input,
   model,
   runInInjectionContext,
+  signal,
   type Type,
 } from '@angular/core';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { toggled } from '#foundation/contract/helpers';
 import type { AppRef } from '#ui/frame/contract/layout';
+import { FoldComponent } from '#ui/widgets/fold';
 import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyEntity, EntityAppSettings, FormField, FormGroup, SubList } from '../contract/entity-screen';
@@ -28,6 +31,7 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
   selector: 'entity-fields',
   imports: [
     EntityFieldComponent,
+    FoldComponent,
     FormTabDirective,
     InlineAppComponent,
     NgComponentOutlet,
@@ -54,6 +58,11 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
       <div class="stack panel" [form-tab]="panel.key" [ui-tab-panel]="tabs().length > 1 ? panel.key : ''" [hidden]="!isOpen">
       @for (group of panel.groups; track $index) {
         <section class="stack" [class.is-bare]="!group.showsFields">
+          @if (group.fold; as fold) {
+            <button type="button" ui-fold [open]="!group.isFolded" (click)="toggle(fold)">
+              {{ fold + (group.isFolded ? '.show' : '.hide') | translate }}
+            </button>
+          }
           @if (group.title ?? (group.titleKey && (group.titleKey | translate)); as title) {
             <h3 class="title">{{ title }}</h3>
           }
@@ -91,6 +100,7 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
 })
 export class EntityFieldsComponent {
   readonly groups = input.required<readonly FormGroup<AnyEntity>[]>();
+  readonly customFoldKey = input<string>();
   protected readonly form = inject(FormStateDirective).state;
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -102,12 +112,15 @@ export class EntityFieldsComponent {
     );
     const { tabKey } = groups[0] ?? {};
     const added = custom.map(
-      ({ title, fields }): ShownGroup =>
-        title ? { title, tabKey, fields } : { titleKey: 'generic.customFields', tabKey, fields },
+      ({ title, fields }): ShownGroup => ({
+        ...(title ? { title } : { titleKey: 'generic.customFields' }),
+        ...{ tabKey, fields, foldKey: this.customFoldKey() },
+      }),
     );
     return [...groups, ...added];
   });
   protected readonly tabs = computed(() => [...new Set(this.all().map(({ tabKey = '' }) => tabKey))]);
+  private readonly unfolded = signal<readonly string[]>([]);
   /** Stays the same from one entity to the next, as far as they have it. */
   readonly openTab = model('');
   protected readonly tab = computed(() => {
@@ -167,16 +180,30 @@ export class EntityFieldsComponent {
     return [...this.form().wrong().values()].some((place) => place?.tab === tab);
   }
 
+  protected toggle(foldKey: string): void {
+    this.unfolded.update((open) => toggled(open, foldKey));
+  }
+
   private groupsOf(tab: string) {
+    const seen = new Set<string>();
     return this.all()
       .filter(({ tabKey = '' }) => tabKey === tab)
-      .map(({ title, titleKey, fields }) => {
+      .map(({ foldKey, title, titleKey, fields }) => {
         const entries = fields.map(entryOf);
         const specs = entries.flatMap(({ spec }) => spec ?? []);
         const showsFields = specs.some((spec) => isFieldShown(spec, this.form()));
         // No title stands over nothing.
         const isFilled = !specs.length || showsFields;
-        return { entries, isFilled, showsFields, ...(isFilled && { title, titleKey }) };
+        const canFold = foldKey !== undefined && showsFields && !this.form().modify();
+        const isFolded = canFold && !this.unfolded().includes(foldKey);
+        // Groups that fold together have one button.
+        const fold = canFold && !seen.has(foldKey) ? foldKey : undefined;
+        if (fold) seen.add(fold);
+        return {
+          ...{ fold, isFilled, isFolded, showsFields },
+          entries: isFolded ? [] : entries,
+          ...(isFilled && !isFolded && { title, titleKey }),
+        };
       })
       .filter(({ entries, isFilled }) => isFilled || entries.some(({ spec }) => !spec));
   }

@@ -24,7 +24,7 @@ import { openDropdown } from '#ui/frame/shared/dropdown';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import type { EntityAppSettings } from '../contract/entity-screen';
+import type { CreateVariant, EntityAppSettings } from '../contract/entity-screen';
 import { ListDetailSettings, type ListSelectionEvent } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
@@ -171,6 +171,7 @@ export class EntityListComponent {
   private readonly made = signal<AppRef<EntityAppSettings> | undefined>(undefined);
   protected readonly fold = viewChild(ListFoldComponent);
   private readonly table = viewChild(TableComponent);
+  private readonly addition = viewChild<ElementRef<HTMLElement>>('addition');
   /** Enter was pressed before there was an answer to this. */
   private readonly hurries = signal<string | undefined>(undefined);
 
@@ -329,6 +330,8 @@ export class EntityListComponent {
   private searchKey(event: KeyboardEvent): void {
     if (event.key === 'Enter' && this.controller.queryPending()) this.hurries.set(this.app.searchTerm());
     else if (event.key === 'Enter' && this.controller.focusedRow()) this.chooseFound();
+    // Where nothing is found, the button for a new one comes next.
+    else if (event.key === 'ArrowDown' && this.addition()) this.addition()?.nativeElement.focus();
     else if (!this.controller.pressKey(event.key)) return;
     event.preventDefault();
     event.stopPropagation();
@@ -344,9 +347,9 @@ export class EntityListComponent {
 
   /** What a field needs may not be there yet; once it is saved, the field has it. */
   protected async createToChoose(anchor: HTMLElement): Promise<void> {
-    const createEntityName = await this.chooseClass(this.createNames(), anchor);
-    if (!createEntityName) return;
-    const listDetailSettings = ListDetailSettings.create(createEntityName);
+    const kind = await this.chooseKind(this.createKinds([]), anchor);
+    if (!kind) return;
+    const listDetailSettings = ListDetailSettings.create(kind.className);
     const createName = this.app.searchTerm().trim();
     const settings = { listDetailSettings, filter: this.context.filter(), createName };
     const form = await this.app.openAssociatePopup(undefined, 'create', this.context.type, settings);
@@ -371,24 +374,34 @@ export class EntityListComponent {
       await this.app.openAssociateApp('Center', 'create', createWith);
       return;
     }
-    const names = this.createNames();
-    const createEntityName = await this.chooseClass(names, document.activeElement as HTMLElement);
-    if (createEntityName) await this.open({ selectedIds: [], selectMode: 'Create', createEntityName });
+    const kind = await this.chooseKind(this.createKinds(), document.activeElement as HTMLElement);
+    const selection = { selectedIds: [], selectMode: 'Create', createEntityName: kind?.className } as const;
+    if (kind) await this.open(selection, kind.filter);
   }
 
-  private async chooseClass(names: readonly string[], anchor: HTMLElement): Promise<string | undefined> {
-    if (names.length < 2) return names[0];
+  private createKinds(variants = this.screen.createVariants ?? []): readonly CreateVariant[] {
+    return this.createNames().flatMap((className) => [
+      { className, labelKey: `entity.${className}`, filter: {} },
+      ...variants.filter((variant) => variant.className === className),
+    ]);
+  }
+
+  private async chooseKind(
+    kinds: readonly CreateVariant[],
+    anchor: HTMLElement,
+  ): Promise<CreateVariant | undefined> {
+    if (kinds.length < 2) return kinds[0];
     const { texts } = this.context.words;
-    const options = names.map((value) => ({ value, labelKey: `entity.${value}` }));
+    const options = kinds.map((value) => ({ value, labelKey: value.labelKey }));
     const name = texts.getTranslation('generic.new');
     const choice = await openDropdown(this.app, anchor, { name, options });
     return choice?.value;
   }
 
   /** Opens the form beside the list, or shows the selection in the one that is there. */
-  private async open(selection: ListSelectionEvent): Promise<void> {
+  private async open(selection: ListSelectionEvent, start?: object): Promise<void> {
     const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
-    const settings = { listDetailSettings, filter: this.context.filter() };
+    const settings = { listDetailSettings, filter: { ...this.context.filter(), ...start } };
     if (EqualityHelper.equals(settings, this.inPlace()) || !(await this.mayLeave())) return;
     const open = this.details();
     if (this.isEditedInPlace) {

@@ -16,7 +16,7 @@ const holders = new Map<Holder, (nullAllowed: boolean) => FieldType>([
     (nullAllowed) => (nullAllowed ? FieldTypes.StringNull() : FieldTypes.StringNotNull()),
   ],
   ['customBoolFields', () => FieldTypes.BooleanNotNull],
-  ['customDateFields', (nullAllowed) => (nullAllowed ? FieldTypes.DateNull : FieldTypes.DateNotNull)],
+  ['customDateFields', (nullAllowed) => (nullAllowed ? FieldTypes.DateTimeNull : FieldTypes.DateTimeNotNull)],
 ]);
 
 /** Each value in there is a field of its own, also to the server. */
