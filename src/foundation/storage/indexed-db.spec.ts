@@ -13,6 +13,7 @@ function createFactory() {
   const open = () => {
     const database = {
       isClosed: false,
+      objectStoreNames: { contains: () => true },
       onclose() {},
       transaction() {
         if (database.isClosed) throw new DOMException('The database is closing', 'InvalidStateError');

@@ -104,13 +104,18 @@ export class DatabaseTable {
     return request.result;
   }
 
-  private async open(): Promise<IDBDatabase> {
-    const request = (this.factory ?? indexedDB).open(this.database);
+  private async open(version?: number): Promise<IDBDatabase> {
+    const request = (this.factory ?? indexedDB).open(this.database, version);
     request.onupgradeneeded = () => request.result.createObjectStore(this.name, this.options);
     const database = await new Promise<IDBDatabase>((resolve, reject) => {
       request.onsuccess = () => resolve(request.result);
       request.onerror = () => reject(request.error);
     });
+    // Browsers that end in the wrong moment leave a database without its table.
+    if (!database.objectStoreNames.contains(this.name)) {
+      database.close();
+      return this.open(database.version + 1);
+    }
     const forget = () => {
       this.opened = undefined;
     };

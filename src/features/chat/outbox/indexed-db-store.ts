@@ -1,3 +1,4 @@
+import { getLogger } from '#foundation/contract/logging';
 import { DatabaseTable } from '#foundation/contract/storage';
 import type { WaitingMessage } from '../contract/outbox';
 import type { OutboxStore } from './outbox';
@@ -5,6 +6,23 @@ import type { OutboxStore } from './outbox';
 interface StoredMessage extends WaitingMessage {
   /** The window that sends it. */
   readonly owner: string;
+}
+
+const log = getLogger('OutboxStore');
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Whatever else is on this device may have been cut off or changed. */
+function isWhole(stored: unknown): stored is StoredMessage {
+  const { id, createdAt, message } = (stored ?? {}) as Partial<StoredMessage>;
+  const isWritten = typeof message?.receiverUri === 'string' && typeof message.text === 'string';
+  return isWritten && typeof id === 'string' && Number.isFinite(createdAt);
 }
 
 /**
@@ -39,12 +57,29 @@ export class IndexedDbOutboxStore implements OutboxStore {
     this.hasAdopted = true;
     const { held = [] } = (await navigator.locks?.query()) ?? {};
     const alive = new Set(held.map(({ name }) => name));
-    const stored = await this.table.run<StoredMessage[]>('readonly', (messages) => messages.getAll());
+    const stored = await this.stored();
     const known = new Set(stored.map(({ id }) => id));
     const hurried = this.hurried().filter(({ id }) => !known.has(id));
     const orphans = [...stored, ...hurried].filter(({ owner }) => !alive.has(this.lockOf(owner)));
-    for (const message of orphans) await this.put(message);
+    for (const message of orphans) {
+      await this.put(message).catch((error) => log.reason('An unsent message cannot be stored', error)());
+    }
     return orphans.map(({ owner: _, ...message }) => message);
+  }
+
+  /** Without the database there is still what has not reached it. */
+  private async stored(): Promise<readonly StoredMessage[]> {
+    try {
+      const found = await this.table.run<unknown[]>('readonly', (messages) => messages.getAll());
+      for (const damaged of found.filter((one) => !isWhole(one))) {
+        log.w('An unsent message was damaged')();
+        await this.remove((damaged as StoredMessage).id);
+      }
+      return found.filter(isWhole);
+    } catch (error) {
+      log.reason('Unsent messages cannot be read', error)();
+      return [];
+    }
   }
 
   async put(message: WaitingMessage): Promise<void> {
@@ -74,9 +109,14 @@ export class IndexedDbOutboxStore implements OutboxStore {
 
   /** What has not reached the database. */
   private hurried(): readonly StoredMessage[] {
-    return Object.entries(localStorage).flatMap(([key, text]) =>
-      key.startsWith(this.hurriedKey('')) ? JSON.parse(text) : [],
-    );
+    return Object.entries(localStorage).flatMap(([key, text]) => {
+      if (!key.startsWith(this.hurriedKey(''))) return [];
+      const message = parsed(text);
+      if (isWhole(message)) return message;
+      log.w('An unsent message was damaged')();
+      localStorage.removeItem(key);
+      return [];
+    });
   }
 
   private readonly lockOf = (owner: string) => `${this.name} ${owner}`;
