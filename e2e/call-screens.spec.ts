@@ -64,11 +64,10 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const page = await app.open({ user: anna });
     await answerCallOf(page, 'ruth', ruth);
     const card = cardOf(page, ruth);
-    await press(card, 'Tasten');
-    await press(card, '1');
+    await press(card, 'Weiterleiten');
+    await press(card, 'Stumm');
     await page.keyboard.type('7');
-    const keys = card.getByRole('textbox', { name: 'Tasten' });
-    await expect.poll(() => keys.inputValue()).toMatch(/7$/);
+    await expect.poll(() => card.getByRole('searchbox').inputValue()).toBe('7');
     await choose(card, 'Notiz');
     const note = card.getByRole('textbox', { name: 'Notiz' });
     await expect.poll(() => note.evaluate((field) => field === document.activeElement)).toBe(true);

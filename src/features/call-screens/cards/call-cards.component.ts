@@ -8,6 +8,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { CallPlaces, isRunning } from '../shared/call-places';
 import { CallPillComponent } from './call-pill.component';
 import { DraggableCallsComponent } from './draggable-calls.component';
+import { makeWay } from './make-way';
 
 /** In pixels, with a margin above and below. */
 const pillRoom = 60;
@@ -23,7 +24,7 @@ const leftAfterMsecs = 700;
       @if (!places.inSideBar()) {
         <draggable-calls floating [calls]="single()" [conferences]="conferences()" [disabled]="alone" [steady]="steady()" />
       }
-      @if (pill(); as call) { <call-pill [call]="call" /> }
+      @for (call of [pill()]; track call?.callId) { @if (call) { <call-pill [call]="call" /> } }
       <notification-toasts />
     </div>
   `,
@@ -72,6 +73,7 @@ export class CallCardsComponent {
     this.app.setLayoutingPreferences({ sizes: [{}], transparent: true, preventAppFocus: true });
     effect(() => this.app.layoutManager.keepFreeBelowTopBar(this.pill() ? pillRoom : 0));
     this.makeWayInSmallWindows();
+    if (!this.alone) makeWay(this.current);
     // The next talk begins with all that can be done in it.
     effect(() => {
       if (!this.places.calls().some(isRunning)) this.places.minimized.set(false);

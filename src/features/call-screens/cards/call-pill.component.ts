@@ -16,7 +16,7 @@ import { CallTransfers } from '../shared/transfers';
   imports: [CallMarksComponent, CallTimerComponent, TooltipDirective, TranslatePipe],
   host: { '[class]': `'call-pill ink ' + state().look` },
   template: `
-    <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.minimized.set(false)">
+    <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.showCards()">
       <span class="call-state live"><call-timer [call]="call()" /><call-marks [signs]="signs" /></span>
       <span class="cut">{{ title() }}</span>
       @if (places.behindLine(); as others) {

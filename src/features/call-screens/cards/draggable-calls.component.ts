@@ -66,7 +66,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
           [keepsHeight]="steady() || !!dragged()"
           (cdkDropListDropped)="drop($event)"
         >
-          <conference-call [calls]="entry[1]" [place]="place()" />
+          <conference-call [calls]="entry[1]" [floating]="floating()" [place]="place()" />
         </div>
       }
     </div>

@@ -62,7 +62,10 @@ export class CallForwardPopupComponent {
   /** The user talks to the new one first, and connects both afterwards. */
   protected attended(): void {
     const number = this.searchTerm().trim();
-    void this.run(() => this.actions.control.initiateCall({ number }));
+    void this.run(() => {
+      this.transfers.asked(this.call());
+      return this.actions.control.initiateCall({ number });
+    });
   }
 
   private async run(action: () => unknown, failure?: NotificationText): Promise<void> {

@@ -1,4 +1,4 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { DialpadComponent } from '#features/calls/shared/dialpad.component';
 import { PlatformInfo } from '#foundation/contract/client';
@@ -23,6 +23,7 @@ const readableMsecs = 3000;
         autocomplete="off"
         [attr.aria-label]="'activecall.keypad' | translate"
         [value]="shown()"
+        [readOnly]="!canSend()"
         #field
         (beforeinput)="$event.preventDefault(); sendKeysIn($event.data)"
       />
@@ -32,12 +33,15 @@ const readableMsecs = 3000;
         </button>
       }
     </div>
-    <dialpad (onEntry)="send($event); field.focus()" />
+    <dialpad [inert]="!canSend()" (onEntry)="send($event); field.focus()" />
   `,
+  styles: '[inert], :read-only { opacity: 0.4; }',
 })
 export class CallKeypadComponent {
   readonly call = input.required<Call>();
 
+  /** Not while the other side holds the call. */
+  protected readonly canSend = computed(() => this.call().callActionInfo.canSendDtmf);
   /** People type their PINs here, so only the last keys can be read, and not for long. */
   protected readonly shown = signal('');
   private hiding?: ReturnType<typeof setTimeout>;
@@ -56,13 +60,15 @@ export class CallKeypadComponent {
 
   protected sendKeysIn(text: string | null): void {
     const digits = text?.replace(/[^\d*#]/g, '');
-    if (digits) this.send(digits);
+    if (digits) void this.send(digits);
   }
 
-  protected send(digits: string): void {
+  protected async send(digits: string): Promise<void> {
+    if (!this.canSend()) return;
+    const send = () => this.actions.control.sendDtmf(this.call(), digits);
+    if (!(await this.actions.run(send, 'call.send.dtmf.failed'))) return;
     this.shown.update((shown) => shown + digits);
     clearTimeout(this.hiding);
     this.hiding = setTimeout(() => this.shown.update((shown) => '•'.repeat(shown.length)), readableMsecs);
-    void this.actions.run(() => this.actions.control.sendDtmf(this.call(), digits), 'call.send.dtmf.failed');
   }
 }

@@ -122,10 +122,10 @@ export const buttons = {
   },
   Keypad: {
     icon: 'keypad',
-    offer: ({ beginsHere, call, talks }) => [
-      talks && call.state === 'Open' && call.isWebRtcCall,
+    offer: ({ beginsHere, call, info, talks }) => [
+      talks && info.canSendDtmf,
       undefined,
-      beginsHere,
+      beginsHere || (talks && call.state === 'Open' && call.isWebRtcCall),
     ],
     press: 'Keypad',
   },

@@ -28,7 +28,7 @@ import {
 } from './call-buttons';
 import { CallPlaces } from './call-places';
 import { ConferenceChat } from './conference-chat';
-import { partnersOf } from './partners';
+import { canBecomeOne, partnersOf } from './partners';
 import { CallTransfers } from './transfers';
 
 /** By then, a call that was answered or declined is no longer ringing, unless it does so elsewhere. */
@@ -179,8 +179,10 @@ export class CallControlMenu {
     return false;
   }
 
-  /** With several, the user is asked. */
+  /** With several, the user is asked, unless they have asked somebody about the call. */
   onlyPartnerOf(call: Call, way: 'Connect' | 'Conference'): Call | undefined {
+    const asked = way === 'Connect' ? this.transfers.consultationOf(call) : undefined;
+    if (asked && canBecomeOne(call, asked)) return asked;
     const [partner, another] = partnersOf(call, way, this.control.ownActiveCalls.value?.calls);
     return another ? undefined : partner;
   }

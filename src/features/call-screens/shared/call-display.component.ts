@@ -1,10 +1,12 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, input } from '@angular/core';
 import { type Call, callType, otherParty, ownParty } from '#features/calls/contract/call-model';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
+import { isTextField } from '../panels/focus-field';
 import { CallContextComponent } from './call-context.component';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent } from './call-controls.component';
@@ -12,10 +14,11 @@ import { CallPictureComponent } from './call-picture.component';
 import { type CallPlace, CallPlaces, isRunning } from './call-places';
 import { injectCallSigns } from './call-signs';
 import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
-import { companyOf, numberToShow, partyName } from './call-state';
+import { callName, companyOf, numberToShow, partyName } from './call-state';
 import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
 import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
+import { CardSizeComponent } from './card-size.component';
 import { partnersOf } from './partners';
 import { CallTransfers } from './transfers';
 
@@ -31,6 +34,7 @@ import { CallTransfers } from './transfers';
     CallPanelComponent,
     CallPictureComponent,
     CallTimerComponent,
+    CardSizeComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -71,11 +75,17 @@ export class CallDisplayComponent {
   protected readonly partyName = partyName;
   protected readonly title = injectCallTitle(this.call);
   protected readonly number = computed(() => numberToShow(this.other()));
+  private readonly anonymous = inject(TranslateService).getTranslation('callCard.anonymous');
   private readonly displays = inject(EntityDisplayService);
   protected readonly company = computed(() => companyOf(this.other(), this.displays));
   protected readonly canConnect = computed(() =>
     this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
   );
+  /** About whom the user has asked this one. */
+  protected readonly waiting = computed(() => {
+    const other = this.transfers.consultationOf(this.call());
+    return other?.state === 'Hold' && this.canConnect() ? callName(other) || this.anonymous : undefined;
+  });
   /** One line has to do for a caller, too. */
   protected readonly isBrief = computed(
     () => this.rings() && this.place() === 'Card' && this.places.isBrief(this.call()),
@@ -85,6 +95,17 @@ export class CallDisplayComponent {
   protected readonly opensScreen = computed(
     () => this.isOwn() && (isRunning(this.call()) || this.actions.isAnswering(this.call())),
   );
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      const stop =
+        this.transfers.takesKeyboard(this.call()) && element.querySelector<HTMLElement>('[data-first-stop]');
+      if (!stop) return;
+      this.transfers.hasKeyboard();
+      if (!isTextField(document.activeElement)) stop.focus({ preventScroll: true });
+    });
+  }
 
   protected callWhenFree(): void {
     void this.actions.once('CallWhenFree', () => this.whenFree.ask(this.call()));

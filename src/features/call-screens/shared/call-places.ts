@@ -52,6 +52,8 @@ export class CallPlaces {
   readonly inSideBar = signal(false);
   /** The running calls are in the top bar only, so that their cards cover nothing. */
   readonly minimized = signal(false);
+  /** Their cards would cover what the user is at. */
+  readonly inWay = signal(false);
   private readonly panels = signal<readonly OpenPanel[]>([]);
   private readonly drafts = inject(JournalDrafts);
 
@@ -102,6 +104,15 @@ export class CallPlaces {
     this.textsRead.update((read) => new Map(read).set(callId, length));
   }
 
+  /**
+   * When the page began to count, on the clock by which the times of the calls are told. That of the device may be put
+   * right meanwhile, and nobody has talked for an hour more.
+   */
+  readonly countsSince = computed(() => {
+    this.list();
+    return Date.now() - performance.now();
+  });
+
   talksSince({ conferenceId, openClientTime }: Call): number {
     return this.conferencesSince().get(conferenceId ?? '') ?? openClientTime;
   }
@@ -123,7 +134,8 @@ export class CallPlaces {
     const onScreen = this.onScreen() ?? [];
     if (onScreen.includes(call.callId)) return 'Screen';
     if (this.inSideBar()) return 'Card';
-    return isRunning(call) && (this.minimized() || onScreen.length) ? 'Line' : 'Card';
+    const isAway = this.minimized() || this.inWay() || onScreen.length > 0;
+    return isRunning(call) && isAway ? 'Line' : 'Card';
   }
 
   /** What is open with a call, wherever that stands; its note is, while it has one that isn't saved and nothing else is open. */
@@ -146,7 +158,13 @@ export class CallPlaces {
   /** Whoever rings while the user writes, or while another has rung for longer, takes no more room than they need. */
   isBrief({ callId }: Call): boolean {
     const first = this.firstRinging();
-    return this.isWriting() || (!!first && first.callId !== callId);
+    return this.isWriting() || this.inWay() || (!!first && first.callId !== callId);
+  }
+
+  /** In place of the line in the top bar. */
+  showCards(): void {
+    this.minimized.set(false);
+    this.inWay.set(false);
   }
 
   /** One at a time; the same once more closes it. */

@@ -13,9 +13,11 @@ import { secondsTick } from './seconds-tick';
 export class CallTimerComponent {
   readonly call = input.required<Call>();
 
-  private readonly now = secondsTick();
+  private readonly tick = secondsTick();
   private readonly places = inject(CallPlaces);
-  protected readonly time = computed(() =>
-    shownTime({ ...this.call(), openClientTime: this.places.talksSince(this.call()) }, this.now()),
-  );
+  protected readonly time = computed(() => {
+    this.tick();
+    const now = this.places.countsSince() + performance.now();
+    return shownTime({ ...this.call(), openClientTime: this.places.talksSince(this.call()) }, now);
+  });
 }

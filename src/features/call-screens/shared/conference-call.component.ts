@@ -11,6 +11,7 @@ import { injectCallSigns } from './call-signs';
 import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
 import { CallTimerComponent } from './call-timer.component';
 import { conferenceName } from './call-title';
+import { CardSizeComponent } from './card-size.component';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
@@ -22,6 +23,7 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
     CallNewsComponent,
     CallPanelComponent,
     CallTimerComponent,
+    CardSizeComponent,
     ConferenceMembersComponent,
     TranslatePipe,
   ],
@@ -38,6 +40,7 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
 export class ConferenceCallComponent {
   readonly calls = input.required<readonly Call[]>();
   readonly place = input<CallPlace>('Card');
+  readonly floating = input(false);
 
   protected readonly actions = inject(CallControlMenu);
   protected readonly places = inject(CallPlaces);

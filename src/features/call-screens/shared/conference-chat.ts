@@ -1,10 +1,11 @@
-import { Injectable, inject } from '@angular/core';
+import { effect, Injectable, inject, untracked } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
-import { TimelineOpenService } from '#features/timeline/contract/open';
+import { type TimelineAppRef, TimelineOpenService } from '#features/timeline/contract/open';
 import { JidHelper } from '#foundation/contract/jids';
 import type { AreaType } from '#ui/frame/contract/view-port';
+import { CallPlaces } from './call-places';
 
 /** Those who talk in a conference also write to each other; the server knows where. */
 @Injectable({ providedIn: 'root' })
@@ -12,27 +13,56 @@ export class ConferenceChat {
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService);
-  /** By the ids of their calls. */
-  private readonly opened = new Set<string>();
+  private readonly places = inject(CallPlaces);
+  /** What has opened by itself, by the ids of the calls; nothing where the user had it open before. */
+  private readonly opened = new Map<string, TimelineAppRef | undefined>();
+
+  constructor() {
+    // The next talk is with others.
+    effect(() => {
+      const isOver = (id: string) =>
+        !this.places
+          .calls()
+          .some((call) => call.callId === id && call.conferenceId && call.status === 'Open');
+      for (const [id, chat] of [...this.opened].filter(([id]) => isOver(id))) {
+        this.opened.delete(id);
+        if (chat && !untracked(() => holdsUnsent(chat))) chat.close();
+      }
+    });
+  }
 
   /** False when there is nothing to write in. */
-  async open({ callId, conferenceId = '' }: Call, area?: AreaType): Promise<boolean> {
-    const domain = this.rooms.userDomain.value;
-    if (!domain) return false;
-    const room = this.roomOf(conferenceId);
-    if (room) return !!(await this.timelines.openForRoom(room, area));
-    const { resolvedJid: jid, groupChat } = await this.chat.resolveJid(`_call_${callId}_@${domain}`);
-    if (!jid) return false;
-    await (groupChat ? this.timelines.openForRoom(jid, area) : this.timelines.openForPersonJid(jid, area));
-    return true;
+  async open(call: Call, area?: AreaType): Promise<boolean> {
+    const chat = await this.find(call);
+    if (chat) await this.show(chat, area);
+    return !!chat;
   }
 
   /** Whoever has closed the chat of a conference does not want it back. */
-  async openOnce(call: Call, running: readonly Call[]): Promise<void> {
-    for (const id of this.opened) if (!running.some(({ callId }) => callId === id)) this.opened.delete(id);
+  async openOnce(call: Call): Promise<void> {
     if (this.opened.has(call.callId)) return;
-    this.opened.add(call.callId);
-    await this.open(call, 'RightBar');
+    this.opened.set(call.callId, undefined);
+    const chat = await this.find(call);
+    if (!chat || !this.opened.has(call.callId)) return;
+    const { timelines } = this;
+    const isOpen = timelines.getRoomTimelineForJid(chat.jid) ?? timelines.getPersonTimelineForJid(chat.jid);
+    const app = await this.show(chat, 'RightBar');
+    if (isOpen) return;
+    if (this.opened.has(call.callId)) this.opened.set(call.callId, app);
+    else app?.close();
+  }
+
+  private show({ jid, isRoom }: Chat, area?: AreaType): Promise<TimelineAppRef | undefined> {
+    return isRoom ? this.timelines.openForRoom(jid, area) : this.timelines.openForPersonJid(jid, area);
+  }
+
+  private async find({ callId, conferenceId = '' }: Call): Promise<Chat | undefined> {
+    const domain = this.rooms.userDomain.value;
+    if (!domain) return undefined;
+    const room = this.roomOf(conferenceId);
+    if (room) return { jid: room, isRoom: true };
+    const { resolvedJid: jid, groupChat } = await this.chat.resolveJid(`_call_${callId}_@${domain}`);
+    return jid ? { jid, isRoom: groupChat } : undefined;
   }
 
   /** Where the conference is that of a chat room. */
@@ -43,4 +73,14 @@ export class ConferenceChat {
       (jid) => JidHelper.getAccount(jid) === account,
     );
   }
+}
+
+interface Chat {
+  readonly jid: string;
+  readonly isRoom: boolean;
+}
+
+function holdsUnsent(chat: TimelineAppRef): boolean {
+  const { editorInnerHTML, uploadedFiles = [] } = chat.appSettings().draft ?? {};
+  return chat.holdsInput() || !!editorInnerHTML || uploadedFiles.length > 0;
 }

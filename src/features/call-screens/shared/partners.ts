@@ -22,7 +22,10 @@ export function partnersOf(
   way: 'Connect' | 'Conference',
   calls: readonly Call[] = [],
 ): readonly Call[] {
-  const partners = calls.filter((other) => canBecomeOne(call, other));
+  // With whom the user talks now, they mean first.
+  const partners = calls
+    .filter((other) => canBecomeOne(call, other))
+    .toSorted((a, b) => Number(b.state === 'Open') - Number(a.state === 'Open'));
   if (way === 'Connect') return partners.filter((other) => !call.conferenceId && !other.conferenceId);
   return partners.filter(
     (other, i) => i === partners.findIndex((one) => isSameConference(one, other) || one === other),

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { ActiveCall, CallJournal, CallParticipant } from '#api/messages/active-calls';
+import english from '#assets/i18n/en/call-screens.json';
 import {
   type Call,
   type CallActionInfo,
@@ -7,8 +8,11 @@ import {
   createParty,
   noActions,
 } from '#features/calls/contract/call-model';
+import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import {
   type ButtonSurroundings,
+  buttons,
+  type CallButton,
   type CallButtonInfo,
   callButtons,
   divideButtons,
@@ -91,7 +95,13 @@ describe('a card', () => {
     ['rings', call({ ...ringing, silenced: true }, { canForward: true }), {}, 'Forward SilenceRinging+'],
     [
       'is open here',
-      call(here, { canUnmuteLocal: true, muteLocal: true, canHold: true, canEnableCamera: true }),
+      call(here, {
+        canUnmuteLocal: true,
+        muteLocal: true,
+        canHold: true,
+        canEnableCamera: true,
+        canSendDtmf: true,
+      }),
       {},
       'MuteLocal+ ToggleHold Keypad Camera Devices…',
     ],
@@ -111,13 +121,13 @@ describe('a card', () => {
       'has just begun, and can send no pictures',
       call(here, { canForward: true }),
       { mediaTypes: ['Audio'] },
-      'MuteLocal- ToggleHold- Forward Keypad Sound- Devices…',
+      'MuteLocal- ToggleHold- Forward Keypad- Sound- Devices…',
     ],
     [
       'shows no pictures in this window',
       call(here, { canHold: true, canEnableCamera: true }),
       { showsPictures: false },
-      'ToggleHold Keypad',
+      'ToggleHold Keypad-',
     ],
     [
       'is open at the desk phone',
@@ -129,7 +139,7 @@ describe('a card', () => {
       'is one of two',
       call(here, { canHold: true }),
       { canCreateConference: true },
-      'ToggleHold Keypad Conference Devices…',
+      'ToggleHold Keypad- Conference Devices…',
     ],
     [
       'is a fax',
@@ -147,13 +157,32 @@ describe('a card', () => {
     expect(buttons.map((button) => button.type + marks(button)).join(' ')).toBe(expected);
   });
 
+  it('has a text for each button, and for its failure', () => {
+    const failures = (type: string, { failure }: CallButton) =>
+      failure
+        ? [
+            failure(noActions),
+            failure({ ...noActions, muteLocal: true, recording: true, transcribing: true }),
+          ]
+        : [type];
+    const keys = Object.entries(buttons).flatMap(([type, button]) => [
+      ...(type === 'MoveDevice'
+        ? Object.keys(deviceTypeIcons).map((device) => `callCard.tool.MoveDevice.${device}`)
+        : [`callCard.tool.${type}`]),
+      ...(typeof button.press === 'string'
+        ? []
+        : failures(type, button).map((what) => `call.${what}.failed`)),
+    ]);
+    expect(keys.filter((key) => !(key in english))).toEqual([]);
+  });
+
   it('leaves each button in its place for as long as the call runs', () => {
     const row = (actions: Partial<CallActionInfo>) =>
       callButtons(call(here, { canHold: true, ...actions }), alone);
     const before = row({ canMuteLocal: true, canRecordStart: true });
     const after = withGone(row({}), before);
     expect(after.map(({ type, disabled }) => type + (disabled ? '-' : '')).join(' ')).toBe(
-      'MuteLocal- ToggleHold Keypad Devices',
+      'MuteLocal- ToggleHold Keypad- Devices',
     );
   });
 

@@ -7,6 +7,22 @@ import { type Call, createCall, createParty, noActions } from '#features/calls/c
 import { CallPlaces } from './call-places';
 import { CallTransfers } from './transfers';
 
+it('a call about which the user has asked a colleague is to be connected with them', () => {
+  const calls = signal<readonly Call[]>([]);
+  TestBed.configureTestingModule({ providers: [{ provide: CallPlaces, useValue: { calls } }] });
+  const transfers = TestBed.inject(CallTransfers);
+  const call = (callId: string, fields: Partial<Call> = {}) =>
+    ({ callId, status: 'Open', startClientTime: 1000, personalCallDirection: 'Target', ...fields }) as Call;
+  const waiting = [call('1'), call('2')];
+  calls.set(waiting);
+  transfers.asked(waiting[1]!);
+  expect(transfers.consultationOf(waiting[1]!)).toBeUndefined();
+  const colleague = call('3', { personalCallDirection: 'Source', startClientTime: Date.now() });
+  calls.set([...waiting, colleague]);
+  const asked = calls().map((one) => transfers.consultationOf(one)?.callId);
+  expect(asked).toEqual([undefined, '3', '2']);
+});
+
 it('a call that a colleague did not take is no longer on its way to them, however long that is known', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

@@ -18,6 +18,8 @@ interface Transfer {
 export class CallTransfers {
   private readonly places = inject(CallPlaces);
   private readonly transfers = signal<readonly Transfer[]>([]);
+  /** The latest first. */
+  private readonly questions = signal<readonly Pick<Transfer, 'callId' | 'since'>[]>([]);
 
   constructor() {
     // The call that tells of it is forgotten soon.
@@ -41,6 +43,38 @@ export class CallTransfers {
     const both = { since: Date.now(), connects: true };
     this.add({ ...both, callId: a.callId, from: one, to: two });
     this.add({ ...both, callId: b.callId, from: two, to: one });
+  }
+
+  /** The user calls somebody else about it. */
+  asked({ callId }: Call): void {
+    const others = this.questions().filter((one) =>
+      this.places.calls().some((call) => call.callId === one.callId),
+    );
+    this.questions.set([{ callId, since: Date.now() }, ...others]);
+    this.awaits.set(true);
+  }
+
+  private readonly awaits = signal(false);
+
+  /** The keyboard goes on at the new call, once there is something to press. */
+  takesKeyboard(call: Call): boolean {
+    const [question] = this.questions();
+    return this.awaits() && !!question && this.callToTarget(question)?.callId === call.callId;
+  }
+
+  hasKeyboard(): void {
+    this.awaits.set(false);
+  }
+
+  /** With whom the user talks about the call, or about whom they talk with this one. */
+  consultationOf(call: Call): Call | undefined {
+    for (const question of this.questions()) {
+      const colleague = this.callToTarget(question);
+      if (question.callId === call.callId) return colleague;
+      if (colleague?.callId === call.callId)
+        return this.places.calls().find(({ callId }) => callId === question.callId);
+    }
+    return undefined;
   }
 
   /** What is said of a call first. */
@@ -69,7 +103,7 @@ export class CallTransfers {
   }
 
   /** Some servers ring the new one in the user's name. */
-  private callToTarget({ callId, since }: Transfer): Call | undefined {
+  private callToTarget({ callId, since }: Pick<Transfer, 'callId' | 'since'>): Call | undefined {
     return this.places
       .calls()
       .find(

@@ -113,8 +113,7 @@ export class ActiveCallComponent {
     effect(() => {
       // Where there is no room beside the call, the chat would hide it.
       if (!isConference() || !mayChat || this.app.viewPortInfo().small) return;
-      const running = untracked(() => this.calls()?.calls) ?? [];
-      log.reason('Opening the chat of a conference', chat.openOnce(untracked(this.call), running))();
+      log.reason('Opening the chat of a conference', chat.openOnce(untracked(this.call)))();
     });
   }
 
