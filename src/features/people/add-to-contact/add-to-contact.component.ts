@@ -2,11 +2,11 @@ import { Component, computed, type ElementRef, effect, inject, signal, viewChild
 import { ContactClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { Company, Person } from '#api/messages/contacts';
-import { DaoQueryRequest, DaoUpdateRequest, type DaoUpdateResponse } from '#api/messages/data-access';
-import { getLogger } from '#foundation/contract/logging';
+import { DaoQueryRequest, DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef } from '#ui/frame/contract/layout';
+import { injectRequest } from '#ui/frame/shared/request';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
@@ -17,8 +17,6 @@ import { describeResult } from '../search/describe-result';
 import { latestOf } from '../shared/latest-of';
 import { searchAsTyped } from '../shared/search-as-typed';
 import { firstFreePlace, type NumberPlace, placesOf, withNumber } from './number-places';
-
-const log = getLogger('AddToContact');
 
 /** Keeps a number with somebody who is in the address book already. */
 @Component({
@@ -46,7 +44,7 @@ export class AddToContactComponent {
   protected readonly selectedField = signal<NumberPlace | undefined>(undefined);
   private readonly fieldList = viewChild<ElementRef<HTMLElement>>('list');
   protected readonly saved = signal(false);
-  protected readonly busy = signal(false);
+  protected readonly request = injectRequest();
   /** Why the number was not kept. */
   protected readonly problem = signal('');
 
@@ -85,29 +83,29 @@ export class AddToContactComponent {
     event.preventDefault();
     const contact = this.selectedContact();
     const place = this.selectedField();
-    if (!contact || !place || this.busy()) return;
-    this.busy.set(true);
+    if (!contact || !place) return;
     this.problem.set('');
-    try {
-      const answer = await this.contacts.update(
-        DaoUpdateRequest.of({
-          requestType: 'Update',
-          ids: [contact.id],
-          updateData: withNumber(contact, place, this.number),
-          updateFields: [`${place.address}.${place.field}`],
-        }),
-      );
-      if (answer.globalErrors || answer.fieldErrors?.size) this.problem.set(this.reasonIn(answer));
-      else this.saved.set(true);
-    } catch (error) {
-      log.reason('The number was not kept', error)();
-      this.problem.set(this.texts.getTranslation('people.addToContact.failed'));
-    }
-    if (this.problem()) this.failedLater(undefined, { key: 'people.addToContact.failed' });
-    this.busy.set(false);
+    const update = DaoUpdateRequest.of({
+      requestType: 'Update',
+      ids: [contact.id],
+      updateData: withNumber(contact, place, this.number),
+      updateFields: [`${place.address}.${place.field}`],
+    });
+    const saved = await this.request.run(
+      async () => {
+        const answer = await this.contacts.update(update);
+        if (answer.globalErrors || answer.fieldErrors?.size) throw answer;
+      },
+      (reason) => {
+        this.problem.set(this.textOf(reason));
+        this.failedLater(undefined, { key: 'people.addToContact.failed' });
+      },
+    );
+    this.saved.set(saved);
   }
 
-  private reasonIn({ globalErrors, fieldErrors }: DaoUpdateResponse): string {
+  private textOf(reason: unknown): string {
+    const { globalErrors, fieldErrors } = reason instanceof DaoUpdateResponse ? reason : {};
     const ofFields = [...(fieldErrors?.values() ?? [])].flatMap((entity) => [
       ...(entity?.fieldErrors?.values() ?? []),
     ]);

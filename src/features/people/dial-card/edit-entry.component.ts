@@ -1,8 +1,8 @@
 import { Component, type ElementRef, effect, inject, input, output, signal, viewChild } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { getLogger } from '#foundation/contract/logging';
 import { draftOf } from '#ui/frame/shared/draft';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import { storedGroups } from '../contract/groups';
@@ -10,8 +10,6 @@ import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { injectFailedLater } from '../failed-later';
 import { injectUpdateRouteBuddy } from '../update-route-buddy';
 import { errorKeysOf } from './entry-errors';
-
-const log = getLogger('DialCard');
 
 const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
   'routeId' in entry ? entry.routeBuddy?.fullDisplay : entry.vcard?.fullDisplay || entry.presence?.name;
@@ -28,7 +26,7 @@ const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
       @if (removing()) {
         <p>{{ 'app.dial-card.presence.confirm-delete' | translate: entry().displayName }}</p>
         <div class="line">
-          <button class="btn btn-solid tone-danger" type="button" [attr.aria-busy]="busy()" (click)="delete()">
+          <button class="btn btn-solid tone-danger" type="button" [attr.aria-busy]="request.running()" (click)="delete()">
             {{ 'people.entry.remove' | translate }}
           </button>
           <button #first class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
@@ -40,7 +38,7 @@ const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
         </label>
         <choose-groups [(groups)]="editGroups" />
         <div class="line">
-          <button class="btn btn-solid" type="submit" [attr.aria-busy]="busy()">
+          <button class="btn btn-solid" type="submit" [attr.aria-busy]="request.running()">
             {{ 'generic.save' | translate }}
           </button>
           <button class="btn" type="button" (click)="done.emit()">{{ 'generic.cancel' | translate }}</button>
@@ -59,7 +57,7 @@ export class EditEntryComponent {
 
   protected readonly editName = draftOf(() => this.entry().displayName);
   protected readonly editGroups = draftOf(() => this.entry().groups);
-  protected readonly busy = signal(false);
+  protected readonly request = injectRequest();
   protected readonly editErrors = signal<readonly string[]>([]);
 
   private readonly chat = inject(ChatService);
@@ -114,19 +112,15 @@ export class EditEntryComponent {
     if (success) this.removed.emit();
   }
 
-  /** One change at a time; true when the server has taken it. */
-  private async run(change: (entry: PersonPresence | RoutePresence) => Promise<void>): Promise<boolean> {
-    if (this.busy()) return false;
-    this.busy.set(true);
+  /** True when the server has taken it. */
+  private run(change: (entry: PersonPresence | RoutePresence) => Promise<void>): Promise<boolean> {
     this.editErrors.set([]);
-    try {
-      await change(this.entry());
-    } catch (error) {
-      log.reason('The entry was not changed', error)();
-      this.editErrors.set(errorKeysOf(error));
-      this.failedLater(error, { key: 'app.vcard.update.failed' });
-    }
-    this.busy.set(false);
-    return !this.editErrors().length;
+    return this.request.run(
+      () => change(this.entry()),
+      (error) => {
+        this.editErrors.set(errorKeysOf(error));
+        this.failedLater(error, { key: 'app.vcard.update.failed' });
+      },
+    );
   }
 }

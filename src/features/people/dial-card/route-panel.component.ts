@@ -1,14 +1,14 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import type { Data } from '#api/contract/messages';
-import { DndUpdate } from '#api/messages/call-actions';
 import type { RouteDeviceStatus } from '#api/messages/phone-status';
-import { RouteDndUpdate } from '#api/messages/routes';
 import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import { bindRequest } from '#features/settings/shared/binding';
+import { dndOf, updatesOfLines } from '#features/settings/shared/dnd-changes';
+import { SettingBoxDirective } from '#features/settings/shared/setting-box.directive';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { RoutePresence } from '../contract/presence';
@@ -19,20 +19,12 @@ const log = getLogger('RoutePanel');
 /** Whose telephones ring on a line, and whether it may ring at all if it is the user's own. */
 @Component({
   selector: 'route-panel',
-  imports: [TranslatePipe],
+  imports: [SettingBoxDirective, TranslatePipe],
   template: `
-    @if (settings(); as settings) {
+    @if (settings()) {
       <label class="setting">
         <span>{{ 'profile.routing.table.dnd' | translate }}</span>
-        <input
-          #box
-          class="switch"
-          type="checkbox"
-          role="switch"
-          [checked]="settings.dnd"
-          [attr.aria-busy]="busy()"
-          (change)="updateDnd(box.checked)"
-        />
+        <input class="switch" role="switch" [setting]="dnd" />
       </label>
     }
     @if (settings() && !isActive()) {
@@ -63,15 +55,26 @@ export class RoutePanelComponent {
   readonly route = input.required<RoutePresence>();
 
   private readonly updates = inject(VoipSettingsUpdateService);
-  private readonly notifications = inject(NotificationService);
   private readonly displays = inject(EntityDisplayService);
   private readonly info = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   protected readonly settings = computed(() =>
     this.info()?.routeSettings?.find(({ routeId }) => routeId === this.route().routeId),
   );
+  private readonly updateDnd = dndOf(signal(0));
+  /** What colleagues read beside the line stays. */
+  protected readonly dnd = bindRequest<boolean>(
+    computed(() => this.settings()?.dnd),
+    (dnd) =>
+      this.updateDnd(({ routeSettings = [] }) => ({
+        lines: updatesOfLines(
+          routeSettings.filter(({ routeId }) => routeId === this.route().routeId),
+          { dnd },
+        ),
+      })),
+    { errorKey: 'profile.routing.dnd.failed' },
+  );
   /** With which line the user calls. */
   protected readonly isActive = computed(() => this.info()?.activeRouteId === this.route().routeId);
-  protected readonly busy = signal(false);
   /** Those that can ring come first. */
   protected readonly devices = computed(() => {
     const devices =
@@ -92,18 +95,5 @@ export class RoutePanelComponent {
     this.updates
       .updateActiveRoute(routeId)
       .catch((error: unknown) => log.reason(`Update active route id to ${routeId}`, error)());
-  }
-
-  protected async updateDnd(newDnd: boolean): Promise<void> {
-    if (this.busy()) return;
-    this.busy.set(true);
-    const { routeId } = this.route();
-    const dndUpdate = DndUpdate.of({ updateType: 'DndOnly', newDnd });
-    try {
-      await this.updates.setDnd(undefined, [RouteDndUpdate.of({ routeId, dndUpdate })]);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'profile.routing.dnd.failed' });
-    }
-    this.busy.set(false);
   }
 }

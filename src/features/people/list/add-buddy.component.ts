@@ -9,10 +9,10 @@ import { TimelineOpenService } from '#features/timeline/contract/open';
 import { PlatformInfo } from '#foundation/contract/client';
 import { firstValueFrom } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
-import { getLogger } from '#foundation/contract/logging';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
@@ -26,8 +26,6 @@ import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
 import { searchAsTyped } from '../shared/search-as-typed';
 import { injectUpdateRouteBuddy } from '../update-route-buddy';
-
-const log = getLogger('AddBuddy');
 
 type Tab = 'contact' | 'route' | 'room';
 
@@ -86,7 +84,7 @@ export class AddBuddyComponent implements AppHooks {
   protected readonly term = signal('');
   protected readonly chosen = signal<Found | undefined>(undefined);
   protected readonly groups = signal<readonly string[]>([]);
-  protected readonly sending = signal(false);
+  protected readonly request = injectRequest();
   private readonly searchField = viewChild(GenericSearchComponent);
   private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
   protected readonly result = signal<'Success' | 'Failure' | undefined>(undefined);
@@ -134,20 +132,17 @@ export class AddBuddyComponent implements AppHooks {
   protected async sendInvite(event: Event, nickName: string): Promise<void> {
     event.preventDefault();
     const { jid, routeId, name } = this.chosen() ?? {};
-    this.sending.set(true);
-    try {
-      if (routeId) await this.addRoute(routeId, nickName);
-      else
-        await this.chat.sendSubscriptionEvent(jid!, 'SubscribeRequest', nickName || undefined, this.groups());
-      this.result.set('Success');
-      this.chosen.set(undefined);
-      this.term.set('');
-    } catch (error) {
-      log.reason('Send buddy invite', error)();
-      this.result.set('Failure');
-      this.failedLater(error, { key: 'app.presence.invite.failed', args: name });
-    }
-    this.sending.set(false);
+    const sent = await this.request.run(
+      () =>
+        routeId
+          ? this.addRoute(routeId, nickName)
+          : this.chat.sendSubscriptionEvent(jid!, 'SubscribeRequest', nickName || undefined, this.groups()),
+      (error) => this.failedLater(error, { key: 'app.presence.invite.failed', args: name }),
+    );
+    this.result.set(sent ? 'Success' : 'Failure');
+    if (!sent) return;
+    this.chosen.set(undefined);
+    this.term.set('');
   }
 
   private async addRoute(routeId: number, name: string): Promise<void> {

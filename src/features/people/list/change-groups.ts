@@ -1,11 +1,8 @@
 import type { ChatService } from '#features/chat/contract/chat';
-import { getLogger } from '#foundation/contract/logging';
 import { storedGroups } from '../contract/groups';
 import type { PresenceService } from '../contract/presence';
 import type { UpdateRouteBuddy } from '../update-route-buddy';
 import type { PresenceEntry } from './presence-rows';
-
-const log = getLogger('PresenceGroups');
 
 type Favourites = Pick<PresenceService, 'onFavorite'>;
 
@@ -56,8 +53,9 @@ export async function renameGroup(
 }
 
 /** The latest favourite stands first. */
-export function markAsFav({ onFavorite }: Favourites, name: string, favourite: boolean): void {
-  onFavorite
-    .update((favourites) => [...(favourite ? [name] : []), ...without(favourites, name)])
-    .catch((error: unknown) => log.reason('Update favorites', error)());
-}
+export const markAsFav = (
+  { onFavorite }: Favourites,
+  name: string,
+  favourite: boolean,
+): Promise<readonly string[]> =>
+  onFavorite.update((favourites) => [...(favourite ? [name] : []), ...without(favourites, name)]);

@@ -1,8 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { bindRequest } from '#features/settings/shared/binding';
+import { SettingBoxDirective } from '#features/settings/shared/setting-box.directive';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { GroupEditorSettings } from '../contract/apps';
@@ -16,14 +18,14 @@ import type { PresenceEntry } from './presence-rows';
 /** Makes a group of the presence list a favourite, names it anew or dissolves it. */
 @Component({
   selector: 'presence-group-editor',
-  imports: [GroupNamePipe, TranslatePipe],
+  imports: [GroupNamePipe, SettingBoxDirective, TranslatePipe],
   template: `
     <label class="setting">
       <span>{{ 'presence.favorite.description' | translate: (name | groupName) }}</span>
-      <input class="switch" type="checkbox" role="switch" #box [checked]="isFav()" (change)="mark(box.checked)" />
+      <input class="switch" role="switch" [setting]="favourite" />
     </label>
     @if (groupDeleteAllowed) {
-      <form class="line" (submit)="rename($event, field.value)">
+      <form class="line" [class.asking]="confirmRenameGroup()" (submit)="rename($event, field.value)">
         <input
           #field
           class="input grow"
@@ -34,24 +36,28 @@ import type { PresenceEntry } from './presence-rows';
           (input)="text.set(field.value)"
         />
         @if (confirmRenameGroup()) {
-          <button class="btn btn-solid" type="submit" [disabled]="busy()">{{ 'generic.confirmRename' | translate }}</button>
+          <button class="btn btn-solid" type="submit" [disabled]="request.running()">{{ 'generic.confirmRename' | translate }}</button>
           <button class="btn" type="button" (click)="confirmRenameGroup.set(false)">{{ 'generic.abort' | translate }}</button>
         } @else {
-          <button class="btn" type="submit" [disabled]="!isGroupNameAllowed() || busy()">{{ 'generic.rename' | translate }}</button>
+          <button class="btn" type="submit" [disabled]="!isGroupNameAllowed() || request.running()">{{ 'generic.rename' | translate }}</button>
         }
       </form>
-      <button class="btn btn-quiet tone-danger" type="button" [disabled]="busy()" (click)="remove()">
+      <button class="btn btn-quiet tone-danger" type="button" [disabled]="request.running()" (click)="remove()">
         <i class="icon icon-delete" aria-hidden="true"></i>{{ 'people.group.delete' | translate }}
       </button>
     }
   `,
-  styles:
-    ':host { display: grid; gap: var(--space-2); padding: 0 var(--space-4) var(--space-3); justify-items: start; } form, label { width: 100%; }',
+  styles: `
+    :host { display: grid; gap: var(--space-2); padding: 0 var(--space-4) var(--space-3); justify-items: start; }
+    form, label { width: 100%; }
+    /* Whoever confirms a name has to read it. */
+    .asking { flex-wrap: wrap; }
+    .asking > .input { flex-basis: 100%; }
+  `,
 })
 export class GroupEditorComponent {
   private readonly app = inject<AppRef<GroupEditorSettings>>(AppRef);
   private readonly presence = inject(PresenceService);
-  private readonly notifications = inject(NotificationService);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
   private readonly actions = injectGroupActions();
@@ -60,14 +66,18 @@ export class GroupEditorComponent {
   private readonly ownText = groupTexts.get(this.name);
   protected readonly groupDeleteAllowed = !this.ownText;
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
-  protected readonly isFav = computed(() => !!this.favourites()?.includes(this.name));
+  protected readonly favourite = bindRequest<boolean>(
+    computed(() => !!this.favourites()?.includes(this.name)),
+    (favourite) => markAsFav(this.presence, this.name, favourite),
+    { errorKey: 'people.group.failed' },
+  );
   protected readonly text = signal(this.name);
   protected readonly isGroupNameAllowed = computed(() => {
     const name = this.text().trim();
     return !!name && name !== this.name && !groupTexts.has(groupNameOf(name));
   });
   protected readonly confirmRenameGroup = signal(false);
-  protected readonly busy = signal(false);
+  protected readonly request = injectRequest();
 
   constructor() {
     const name = this.ownText ? this.texts.getTranslation(this.ownText) : this.name;
@@ -77,10 +87,6 @@ export class GroupEditorComponent {
       // Beside the list, so that the groups below stay in reach.
       preferPopupPlacement: ['RightBelow', 'RightAbove', 'BottomLeftAligned', 'TopLeftAligned'],
     });
-  }
-
-  protected mark(favourite: boolean): void {
-    markAsFav(this.presence, this.name, favourite);
   }
 
   protected async rename(event: Event, name: string): Promise<void> {
@@ -105,15 +111,11 @@ export class GroupEditorComponent {
     if (sure) await this.run((members) => deleteGroup(members, this.name, this.actions));
   }
 
-  private async run(change: (members: readonly PresenceEntry[]) => Promise<void>): Promise<void> {
-    this.busy.set(true);
-    try {
+  private run(change: (members: readonly PresenceEntry[]) => Promise<void>): Promise<boolean> {
+    return this.request.run(async () => {
       const { presences, routePresences } = await this.presence.getPresenceList(60_000, {});
       await change([...presences, ...routePresences].filter((entry) => entry.isInGroup(this.name)));
       this.app.close();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'people.group.failed' });
-    }
-    this.busy.set(false);
+    }, 'people.group.failed');
   }
 }

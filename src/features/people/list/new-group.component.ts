@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
@@ -75,7 +75,7 @@ const keyOf = (entry: PresenceEntry) => ('routeId' in entry ? entry.routeId : en
       class="btn btn-solid"
       type="button"
       [disabled]="!ready()"
-      [attr.aria-busy]="busy()"
+      [attr.aria-busy]="request.running()"
       (click)="create()"
     >
       {{ 'people.group.create' | translate }}
@@ -90,7 +90,6 @@ const keyOf = (entry: PresenceEntry) => ('routeId' in entry ? entry.routeId : en
 export class NewGroupComponent {
   private readonly app = inject(AppRef);
   private readonly presence = inject(PresenceService);
-  private readonly notifications = inject(NotificationService);
   private readonly actions = injectGroupActions();
 
   protected readonly keyOf = keyOf;
@@ -114,7 +113,7 @@ export class NewGroupComponent {
     return this.term().trim() ? [...found, ...others] : [...others, ...found];
   });
   protected readonly ready = computed(() => !!this.name() && this.members().length > 0);
-  protected readonly busy = signal(false);
+  protected readonly request = injectRequest();
 
   constructor() {
     this.app.setTitle('people.group.new', undefined, 'icon-persons');
@@ -133,14 +132,8 @@ export class NewGroupComponent {
   }
 
   protected async create(): Promise<void> {
-    if (!this.ready() || this.busy()) return;
-    this.busy.set(true);
-    try {
-      await addToGroup(this.members(), this.name(), this.actions);
-      this.app.close();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'people.group.failed' });
-    }
-    this.busy.set(false);
+    if (!this.ready()) return;
+    const add = () => addToGroup(this.members(), this.name(), this.actions);
+    if (await this.request.run(add, 'people.group.failed')) this.app.close();
   }
 }

@@ -14,13 +14,13 @@ import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { PlatformInfo } from '#foundation/contract/client';
-import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { languageName, writtenLanguages } from '#foundation/i18n/locale';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { FileUploadService } from '#ui/frame/contract/upload';
+import { injectRequest } from '#ui/frame/shared/request';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { DialogService } from '#ui/widgets/dialog';
 import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
@@ -35,8 +35,6 @@ import { createDefaultChatRoomInfo } from '../shared/room-defaults';
 import { JoinExternalRoomComponent } from './join-external.component';
 import { injectLeaveRoom } from './leave-room';
 import { accesses, everybody, privilegeIn } from './room-fields';
-
-const log = getLogger('RoomForm');
 
 /** Makes a chat room, shows or changes one, or enters one of another server. */
 @Component({
@@ -116,7 +114,9 @@ export class ChatRoomFormController implements AppHooks {
     return id ? this.api.getAttachmentDownloadUrl(id) : undefined;
   });
   private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
-  protected readonly busy = signal(false);
+  private readonly request = injectRequest();
+  private readonly uploading = signal(false);
+  protected readonly busy = computed(() => this.request.running() || this.uploading());
   /** What the server refused, as a key. */
   protected readonly failed = signal<string | undefined>(undefined);
 
@@ -152,10 +152,10 @@ export class ChatRoomFormController implements AppHooks {
 
   protected upload(files: FileList | null): void {
     if (!files?.length) return;
-    this.busy.set(true);
+    this.uploading.set(true);
     this.uploads.upload(files, {
       onFileComplete: (status) => {
-        this.busy.set(false);
+        this.uploading.set(false);
         if (status.state === 'Completed') this.change({ changeAvatarDocumentId: status.documentId });
         else if (status.state === 'Failed') this.notifications.publishError(status.errorMessage);
       },
@@ -193,16 +193,11 @@ export class ChatRoomFormController implements AppHooks {
   }
 
   private async run(failed: string, action: () => Promise<void>): Promise<void> {
-    this.busy.set(true);
     this.failed.set(undefined);
-    try {
-      await action();
-      this.app.close();
-    } catch (error) {
-      log.reason('The room was not changed', error)();
+    const done = await this.request.run(action, (error) => {
       this.failed.set(failed);
       this.failedLater(error, { key: failed });
-    }
-    this.busy.set(false);
+    });
+    if (done) this.app.close();
   }
 }

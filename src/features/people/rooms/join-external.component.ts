@@ -3,13 +3,11 @@ import { ChatService } from '#features/chat/contract/chat';
 import { type JoinError, joinErrorOf } from '#features/chat/shared/join-error';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { JidHelper } from '#foundation/contract/jids';
-import { getLogger } from '#foundation/contract/logging';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { PresenceService } from '../contract/presence';
 import { injectFailedLater } from '../failed-later';
-
-const log = getLogger('JoinExternalRoom');
 
 /** Enters a room of another server, which no list shows before. */
 @Component({
@@ -43,8 +41,8 @@ const log = getLogger('JoinExternalRoom');
         <button
           class="btn btn-solid"
           type="submit"
-          [disabled]="!(valid() ?? isValid(roomJid())) || busy()"
-          [attr.aria-busy]="busy()"
+          [disabled]="!(valid() ?? isValid(roomJid())) || request.running()"
+          [attr.aria-busy]="request.running()"
         >
           {{ 'app.room.joinExternal.join' | translate }}
         </button>
@@ -66,26 +64,27 @@ export class JoinExternalRoomComponent {
   protected readonly isValid = (jid: string | undefined) => !!jid && JidHelper.isValidBareJid(jid.trim());
   /** Unknown until somebody types. */
   protected readonly valid = signal<boolean | undefined>(undefined);
-  protected readonly busy = signal(false);
+  protected readonly request = injectRequest();
   protected readonly error = signal<JoinError | undefined>(undefined);
 
   protected async join(event: Event, address: string, nick: string, password: string): Promise<void> {
     event.preventDefault();
     const jid = address.trim();
-    if (!this.isValid(jid) || this.busy()) return;
-    this.busy.set(true);
+    if (!this.isValid(jid)) return;
     this.error.set(undefined);
-    try {
-      const wishes = { autoJoin: true, nick: nick.trim() || undefined, password: password || undefined };
-      await this.chat.join(jid, wishes);
-      void this.timelines.openForRoom(jid);
-      this.joined.emit();
-    } catch (error) {
-      log.reason(`Join ${jid}`, error)();
-      const reason = joinErrorOf(error);
-      this.error.set(reason);
-      this.failedLater(undefined, { key: reason.key, args: [jid, reason.details] });
-    }
-    this.busy.set(false);
+    const wishes = { autoJoin: true, nick: nick.trim() || undefined, password: password || undefined };
+    const joined = await this.request.run(
+      async () => {
+        if (!(await this.chat.join(jid, wishes))) throw undefined;
+      },
+      (error) => {
+        const reason = joinErrorOf(error);
+        this.error.set(reason);
+        this.failedLater(undefined, { key: reason.key, args: [jid, reason.details] });
+      },
+    );
+    if (!joined) return;
+    void this.timelines.openForRoom(jid);
+    this.joined.emit();
   }
 }

@@ -1,26 +1,25 @@
-import { inject } from '@angular/core';
+import { inject, type Signal } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { getLogger } from '#foundation/contract/logging';
-import { NotificationService } from '#ui/frame/contract/notifications';
-
-const log = getLogger('LeaveRoom');
+import { injectRequest } from '#ui/frame/shared/request';
 
 /** Leads out of a room and its conversation; says so when the server does not let go. Runs where `inject` works. */
-export function injectLeaveRoom(): (jid: string, name?: string) => Promise<void> {
+export function injectLeaveRoom(): LeaveRoom {
   const chat = inject(ChatService);
-  const notifications = inject(NotificationService);
+  const request = injectRequest();
   const timelines = inject(TimelineOpenService, { optional: true });
-  return async (jid, name) => {
-    try {
-      await chat.leaveRoom(jid);
-      timelines?.getRoomTimelineForJid(jid)?.close();
-    } catch (error) {
-      log.reason(`Failed to leave room ${jid}`, error)();
-      notifications.publishError(error, {
-        key: 'app.room.participants.leaveRoom.failed',
-        args: name || jid,
-      });
-    }
-  };
+  const leave = (jid: string, name?: string) =>
+    request.run(
+      async () => {
+        await chat.leaveRoom(jid);
+        timelines?.getRoomTimelineForJid(jid)?.close();
+      },
+      { key: 'app.room.participants.leaveRoom.failed', args: name || jid },
+    );
+  return Object.assign(leave, { running: request.running });
+}
+
+interface LeaveRoom {
+  (jid: string, name?: string): Promise<boolean>;
+  readonly running: Signal<boolean>;
 }

@@ -13,7 +13,7 @@ import { injectLeaveRoom } from './leave-room';
   host: { class: 'line' },
   template: `
     @if (confirming()) {
-      <button class="btn btn-s btn-solid tone-danger" type="button" [disabled]="busy()" (click)="leave()">
+      <button class="btn btn-s btn-solid tone-danger" type="button" [disabled]="leaveRoom.running()" (click)="leave()">
         {{ 'room.leave' | translate }}
       </button>
       <button class="btn btn-s" type="button" (click)="confirming.set(false)">{{ 'generic.cancel' | translate }}</button>
@@ -40,9 +40,8 @@ import { injectLeaveRoom } from './leave-room';
 export class RoomBarComponent {
   readonly room = input.required<ChatRoomPresence>();
 
-  private readonly leaveRoom = injectLeaveRoom();
+  protected readonly leaveRoom = injectLeaveRoom();
   protected readonly confirming = signal(false);
-  protected readonly busy = signal(false);
   protected readonly popup = popupForJid(() => this.room().jid);
   protected readonly invitation = {
     info: () => ({ type: roomInviteApp, settings: { roomJid: this.room().jid } }),
@@ -50,9 +49,7 @@ export class RoomBarComponent {
 
   protected async leave(): Promise<void> {
     const { jid, name } = this.room();
-    this.busy.set(true);
     await this.leaveRoom(jid, name);
-    this.busy.set(false);
     this.confirming.set(false);
   }
 }

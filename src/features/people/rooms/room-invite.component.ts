@@ -3,7 +3,7 @@ import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { JidHelper } from '#foundation/contract/jids';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -53,7 +53,7 @@ import { type FoundPerson, injectPeopleSearch } from '../shared/find-people';
         [placeholder]="'people.room.invite.reason' | translate"
         [attr.aria-label]="'people.room.invite.reason' | translate"
       />
-      <button class="btn btn-solid" type="submit" [disabled]="!chosen().length || busy()" [attr.aria-busy]="busy()">
+      <button class="btn btn-solid" type="submit" [disabled]="!chosen().length || request.running()" [attr.aria-busy]="request.running()">
         {{ 'people.room.invite' | translate }}
       </button>
     </form>
@@ -66,13 +66,12 @@ import { type FoundPerson, injectPeopleSearch } from '../shared/find-people';
 export class RoomInviteComponent {
   private readonly app = inject<AppRef<RoomPopupSettings>>(AppRef);
   private readonly chat = inject(ChatService);
-  private readonly notifications = inject(NotificationService);
   private readonly roomJid = this.app.appSettings().roomJid;
   private readonly members = inject(RoomService).getChatRoomMemberListCached(this.roomJid);
 
   protected readonly term = signal('');
   protected readonly chosen = signal<readonly FoundPerson[]>([]);
-  protected readonly busy = signal(false);
+  protected readonly request = injectRequest();
   protected readonly found = injectPeopleSearch(() => this.term().trim());
   protected readonly people = computed((): readonly FoundPerson[] => {
     const term = this.term().trim();
@@ -109,16 +108,10 @@ export class RoomInviteComponent {
   /** Whoever could not be invited stays chosen. */
   protected async invite(event: Event, reason: string): Promise<void> {
     event.preventDefault();
-    this.busy.set(true);
     for (const person of this.chosen()) {
-      try {
-        await this.chat.sendInvite(person.jid, this.roomJid, reason);
-        this.toggle(person);
-      } catch (error) {
-        this.notifications.publishError(error);
-      }
+      const asked = await this.request.run(() => this.chat.sendInvite(person.jid, this.roomJid, reason));
+      if (asked) this.toggle(person);
     }
-    this.busy.set(false);
     if (!this.chosen().length) this.app.close();
   }
 }

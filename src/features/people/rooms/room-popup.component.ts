@@ -17,7 +17,6 @@ import { bindRequest } from '#features/settings/shared/binding';
 import { namedOptions, SettingChoiceComponent } from '#features/settings/shared/setting-controls.component';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { JidHelper } from '#foundation/contract/jids';
-import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { languageName } from '#foundation/i18n/locale';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -25,6 +24,7 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { draftOf } from '#ui/frame/shared/draft';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { injectRequest } from '#ui/frame/shared/request';
 import { KeyListDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { type RoomPopupSettings, roomFormApp } from '../contract/apps';
@@ -37,8 +37,6 @@ import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { injectLeaveRoom } from './leave-room';
 import { RoomMembersComponent } from './room-members.component';
 import { conferenceNumberOf, RoomStatusComponent } from './room-status.component';
-
-const log = getLogger('RoomPopup');
 
 type RoomMessageNotificationStyle = 'All' | 'Mentions' | 'None';
 type RoomReactionNotificationStyle = 'All' | 'Own' | 'None';
@@ -78,6 +76,7 @@ export class RoomPopupComponent {
   private readonly texts = inject(TranslateService);
   private readonly leaveRoom = injectLeaveRoom();
   private readonly failedLater = injectFailedLater();
+  protected readonly request = injectRequest();
   protected readonly roomJid = this.app.appSettings().roomJid;
 
   protected readonly room = latestOf(() =>
@@ -158,13 +157,14 @@ export class RoomPopupComponent {
   }
 
   protected async join(): Promise<void> {
-    try {
-      await this.chat.join(this.roomJid, { autoJoin: true });
-    } catch (error) {
-      log.reason(`Join ${this.roomJid}`, error)();
-      const { key, details } = joinErrorOf(error);
-      this.notifications.publishError(undefined, { key, args: [this.room()?.name ?? this.roomJid, details] });
-    }
+    await this.request.run(
+      () => this.chat.join(this.roomJid, { autoJoin: true }),
+      (error) => {
+        const { key, details } = joinErrorOf(error);
+        const args = [this.room()?.name ?? this.roomJid, details];
+        this.notifications.publishError(undefined, { key, args });
+      },
+    );
   }
 
   /** Left or not, there is nothing more to see here. */
@@ -174,14 +174,12 @@ export class RoomPopupComponent {
   }
 
   protected async removeRemote(): Promise<void> {
-    try {
+    const remove = async () => {
       await this.chat.removeRemoteChatRoom(this.roomJid);
       this.timelines.getRoomTimelineForJid(this.roomJid)?.close();
-    } catch (error) {
-      log.reason(`Remove room ${this.roomJid}`, error)();
-      const args = this.room()?.name ?? this.roomJid;
-      this.notifications.publishError(error, { key: 'app.room.participants.leaveRoom.failed', args });
-    }
+    };
+    const args = this.room()?.name ?? this.roomJid;
+    await this.request.run(remove, { key: 'app.room.participants.leaveRoom.failed', args });
     this.app.close();
   }
 
@@ -196,18 +194,20 @@ export class RoomPopupComponent {
     event.preventDefault();
     const info = this.room()?.chatRoomInfo;
     const subject = this.typedSubject().trim();
-    try {
-      if (info && subject !== (info.subject ?? '')) {
+    this.subjectFailed.set(false);
+    const saved = await this.request.run(
+      async () => {
+        if (!info || subject === (info.subject ?? '')) return;
         const changed = info.deepCopy();
         changed.subject = subject;
         await this.chat.updateChatRoomSubject(changed);
-      }
-      this.editingSubject.set(false);
-    } catch (error) {
-      log.reason(`Subject of room ${this.roomJid}`, error)();
-      this.subjectFailed.set(true);
-      this.failedLater(error, { key: 'people.room.subject.failed' });
-    }
+      },
+      (error) => {
+        this.subjectFailed.set(true);
+        this.failedLater(error, { key: 'people.room.subject.failed' });
+      },
+    );
+    if (saved) this.editingSubject.set(false);
   }
 
   /** The server learns the user's wishes when they enter. */

@@ -3,8 +3,8 @@ import type { DeviceSettings } from '#api/messages/call-actions';
 import { RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '#api/messages/routes';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { bindRequest } from '../shared/binding';
+import { dndOf, updateOf } from '../shared/dnd-changes';
 import { SettingBoxDirective } from '../shared/setting-box.directive';
-import { dndOf, updateOf } from './dnd-changes';
 import { ownMessages } from './own-messages';
 
 /** Whether calls ring on one line or one of its phones, and whether they knock while somebody speaks there. */

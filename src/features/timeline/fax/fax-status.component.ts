@@ -6,7 +6,7 @@ import { OutgoingFaxMessageActionRequest } from '#api/messages/outgoing-faxes';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
 import { shortDuration } from '#foundation/format/short-duration';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { OutgoingFaxTimelineEntry } from '../entries/call-entries';
 import { CallPartyDisplayComponent } from '../entry-views/call-party-display.component';
@@ -43,11 +43,11 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
         </span>
       }
       @if (status() === 'Sending' || status() === 'Processing') {
-        <button type="button" class="btn btn-s" [disabled]="processing()" (click)="act('stop')">
+        <button type="button" class="btn btn-s" [disabled]="request.running()" (click)="act('stop')">
           {{ 'timeline.fax.stop' | translate }}
         </button>
       } @else if (status() !== 'Success') {
-        <button type="button" class="btn btn-s" [disabled]="processing()" (click)="act('resend')">
+        <button type="button" class="btn btn-s" [disabled]="request.running()" (click)="act('resend')">
           {{ 'timeline.fax.retry' | translate }}
         </button>
       }
@@ -83,9 +83,8 @@ export class FaxStatusComponent {
   private readonly client = new OutgoingFaxMessageClientService(inject(ApiClientService));
   private readonly texts = inject(TranslateService);
   private readonly user = inject(LoginService).user;
-  private readonly notifications = inject(NotificationService);
 
-  protected readonly processing = signal(false);
+  protected readonly request = injectRequest();
   protected readonly fax = computed(() => this.timelineEntry().content);
   protected readonly message = computed(() => this.fax().outgoingFaxMessage);
   /** Plain where the fax is the user's own. */
@@ -126,15 +125,10 @@ export class FaxStatusComponent {
 
   protected async act(action: 'resend' | 'stop'): Promise<void> {
     const id = this.message()?.id ?? 0;
-    this.processing.set(true);
-    try {
+    await this.request.run(async () => {
       const answer = await this.client.performActions(OutgoingFaxMessageActionRequest.of({ [action]: [id] }));
       const refusal = answer[action]?.get(id)?.trim();
       if (refusal) throw new Error(refusal);
-    } catch (error) {
-      this.notifications.publishError(error);
-    } finally {
-      this.processing.set(false);
-    }
+    });
   }
 }

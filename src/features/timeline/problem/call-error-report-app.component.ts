@@ -10,6 +10,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { FileUploadService } from '#ui/frame/contract/upload';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { CallErrorReportSettings } from '../contract/apps';
 import { describeReason, logFileName, uploadLog } from './log-file';
@@ -30,7 +31,7 @@ const log = getLogger('CallErrorReport');
       rows="8"
       [attr.aria-label]="'timeline.callProblem.reportPlaceholder' | translate"
       [placeholder]="'timeline.callProblem.reportPlaceholder' | translate"
-      [disabled]="processing()"
+      [disabled]="request.running()"
       [value]="text()"
       (input)="text.set(description.value)"
     ></textarea>
@@ -39,8 +40,8 @@ const log = getLogger('CallErrorReport');
       <button
         type="button"
         class="btn btn-solid"
-        [attr.aria-busy]="processing()"
-        [disabled]="processing() || !text().trim()"
+        [attr.aria-busy]="request.running()"
+        [disabled]="request.running() || !text().trim()"
         (click)="reportError()"
       >
         {{ 'timeline.callProblem.send' | translate }}
@@ -61,7 +62,7 @@ export class CallErrorReportAppComponent {
 
   protected readonly call = this.app.appSettings().voipCallDisplay;
   protected readonly text = signal('');
-  protected readonly processing = signal(false);
+  protected readonly request = injectRequest();
 
   constructor() {
     this.app.setTitle('timeline.callProblem.report', undefined, 'icon-warning');
@@ -76,18 +77,15 @@ export class CallErrorReportAppComponent {
   }
 
   protected async reportError(): Promise<void> {
-    this.processing.set(true);
     const { voipCallId } = this.app.appSettings();
-    const report = await this.describe(this.text().trim());
-    try {
+    const sent = await this.request.run(async () => {
+      const report = await this.describe(this.text().trim());
       const answer = await this.client.sendErrorReport(ErrorReport.of({ ...report, voipCallId }));
       if (answer && answer !== 'Done' && answer !== 'Ok') throw new Error(answer);
-      this.notifications.publishInfo([{ key: 'timeline.callProblem.sent' }]);
-      this.app.close();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'timeline.callProblem.report' });
-      this.processing.set(false);
-    }
+    }, 'timeline.callProblem.report');
+    if (!sent) return;
+    this.notifications.publishInfo([{ key: 'timeline.callProblem.sent' }]);
+    this.app.close();
   }
 
   /** A log that can't be had never keeps the report back; why it is missing helps as well. */

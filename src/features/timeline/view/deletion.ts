@@ -2,7 +2,7 @@ import { computed, Injectable, inject, signal } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
 import { ChatOutbox } from '#features/chat/contract/outbox';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { CallTimelineEntry, callsOf } from '../entries/call-entries';
 import {
   ChatLinkGroupTimelineEntry,
@@ -30,14 +30,14 @@ export class Deletion {
   private readonly chat = inject(ChatService, { optional: true });
   private readonly outbox = inject(ChatOutbox, { optional: true });
   private readonly actions = inject(CallHistoryActions);
-  private readonly notifications = inject(NotificationService);
 
   /** Absent while nothing is being chosen. */
   private readonly chosen = signal<ReadonlyMap<string, ChatTimelineEntry | CallTimelineEntry> | undefined>(
     undefined,
   );
   readonly active = computed(() => !!this.chosen());
-  readonly processing = signal(false);
+  private readonly request = injectRequest();
+  readonly processing = this.request.running;
   private readonly entries = computed(() => [...(this.chosen()?.values() ?? [])]);
   readonly calls = computed(() =>
     this.entries().flatMap((entry) => (entry instanceof CallTimelineEntry ? callsOf(entry) : [])),
@@ -68,8 +68,11 @@ export class Deletion {
   }
 
   /** Calls disappear for the user alone, and so do all other messages. What could not be deleted stays chosen. */
-  async delete(isForAll: (message: ChatMessageData) => boolean = () => false): Promise<void> {
-    this.processing.set(true);
+  delete(isForAll: (message: ChatMessageData) => boolean = () => false): Promise<boolean> {
+    return this.request.run(() => this.deleteChosen(isForAll));
+  }
+
+  private async deleteChosen(isForAll: (message: ChatMessageData) => boolean): Promise<void> {
     const messages = this.messages();
     const unsent = new Set(this.outbox?.waiting.value?.map(({ id }) => id));
     const deletions = messages.map(async ({ content }) =>
@@ -82,7 +85,6 @@ export class Deletion {
     const refused = messages.filter((_, index) => outcomes[index]?.status === 'rejected');
     this.chosen.set(refused.length ? new Map(refused.map((entry) => [entry.referenceId, entry])) : undefined);
     const failure = outcomes.find((outcome) => outcome.status === 'rejected');
-    if (failure) this.notifications.publishError(failure.reason);
-    this.processing.set(false);
+    if (failure) throw failure.reason;
   }
 }

@@ -1,21 +1,15 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { ChatService } from '#features/chat/contract/chat';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { PresenceService } from '#features/people/contract/presence';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { latestOf } from '#features/people/shared/latest-of';
-import { getLogger } from '#foundation/contract/logging';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
-
-const log = getLogger('PersonIntroduction');
-
-/** Most invitations are through by then, and need no sign that they are under way. */
-const noticeableMsecs = 400;
 
 /** Where a conversation has hardly begun: with whom it is, and how both get to see each other's status. */
 @Component({
@@ -34,7 +28,7 @@ const noticeableMsecs = 400;
     </p>
     @if (canInvite()) {
       <p class="muted">{{ 'welcome.timeline.invite' | translate }}</p>
-      <button class="btn" type="button" [disabled]="sending()" [attr.aria-busy]="processing()" (click)="sendChatInvite()">
+      <button class="btn" type="button" [disabled]="request.running()" [attr.aria-busy]="request.running()" (click)="sendChatInvite()">
         {{ (person()?.contact?.pendingOut ? 'app.presence.invite.again' : 'app.presence.invite') | translate }}
       </button>
     } @else {
@@ -49,15 +43,13 @@ export class PersonIntroductionComponent {
 
   private readonly chat = inject(ChatService);
   private readonly people = inject(PresenceService);
-  private readonly notifications = inject(NotificationService);
   protected readonly user = dataEventToSignal(inject(LoginService).user);
   protected readonly maySend = inject(RightsService).hasRight('XmppSend');
 
   protected readonly person = latestOf(() => this.people.observePersonPresence(this.jid(), undefined, 0));
   protected readonly name = computed(() => this.person()?.displayName || this.jid());
   protected readonly card = popupForDialCard(() => ({ jid: this.jid(), personId: this.person()?.personId }));
-  protected readonly sending = signal(false);
-  protected readonly processing = signal(false);
+  protected readonly request = injectRequest();
   protected readonly canInvite = computed(() => {
     const person = this.person();
     const { subscriptionState = 'None', pendingIn = false } = person?.contact ?? {};
@@ -67,17 +59,9 @@ export class PersonIntroductionComponent {
   });
 
   protected async sendChatInvite(): Promise<void> {
-    this.sending.set(true);
-    const timer = setTimeout(() => this.processing.set(true), noticeableMsecs);
-    try {
-      await this.chat.sendSubscriptionEvent(this.jid(), 'SubscribeRequest');
-    } catch (error) {
-      log.reason(`Invite ${this.jid()}`, error)();
-      this.notifications.publishError(error, { key: 'app.presence.invite.failed', args: this.name() });
-    } finally {
-      clearTimeout(timer);
-      this.sending.set(false);
-      this.processing.set(false);
-    }
+    await this.request.run(() => this.chat.sendSubscriptionEvent(this.jid(), 'SubscribeRequest'), {
+      key: 'app.presence.invite.failed',
+      args: this.name(),
+    });
   }
 }
