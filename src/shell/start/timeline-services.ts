@@ -3,6 +3,7 @@ import { CallClientService, TelephoneNumberClientService } from '#api/clients/fu
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { CachingLocalAddressbookService } from '#features/addressbooks/contract/number-owners';
+import { JournalDrafts } from '#features/call-screens/shared/journal-drafts';
 import { DialTargetDisplayHelper, type DialTargetNames } from '#features/calls/shared/dial-target';
 import { RoomService } from '#features/chat/contract/rooms';
 import { PresenceService } from '#features/people/contract/presence';
@@ -66,11 +67,13 @@ export const timelineTable: PlacementTable = [
       const calls = new CallClientService(inject(ApiClientService));
       const history = createHistorySources(calls, names, inject(LoginService), inject(AccessCheckerService));
       const chat = inject(ChatTimelineEntryService, optional);
+      const notes = inject(JournalDrafts);
       return new TimelineServiceImpl({
         sources: chat ? [chat, ...history] : history,
         cache: new TimelineCacheService(timelineStore(), systemClock),
         store: inject(SettingsStoreService),
         cards: inject(VcardService, optional) ?? undefined,
+        hasOpenNote: ({ callId = '' }) => notes.all().has(callId),
       });
     },
   }),

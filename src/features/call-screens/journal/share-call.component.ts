@@ -19,7 +19,7 @@ const doneMsecs = 2000;
 @Component({
   selector: 'share-call',
   imports: [PopupAnchorDirective, TooltipDirective, TranslatePipe],
-  host: { class: 'line' },
+  host: { class: 'line', style: 'flex: none' },
   template: `
     <a class="btn btn-icon btn-quiet" [href]="mail()" [text-tooltip]="'callJournal.sendMail' | translate">
       <i class="icon icon-mail" aria-hidden="true"></i>

@@ -17,6 +17,7 @@ import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '#api/messages/c
 import { shareApp } from '#features/call-screens/contract/apps';
 import { CallJournalComponent } from '#features/call-screens/shared/call-journal.component';
 import { type CallSummary, getCallJournalDetails, mailOf } from '#features/call-screens/shared/call-summary';
+import { JournalDrafts } from '#features/call-screens/shared/journal-drafts';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
 import { type EntryOption, offerEntrySheet } from '#features/chat/shared/entry-action-overlay';
 import { EntryInUseDirective } from '#features/chat/shared/entry-in-use';
@@ -126,9 +127,7 @@ export class TimelineEntryCallComponent {
       : DateHelper.formatTime(this.call().startTime),
   );
   protected readonly duration = computed(() =>
-    this.call().openTime && this.call().endTime
-      ? shortDuration(this.shown().durationMsecs, this.texts.getUsedLocale())
-      : '',
+    this.call().endTime ? shortDuration(this.shown().durationMsecs, this.texts.getUsedLocale()) : '',
   );
   /** Older calls that this one stands for, until they are shown as well. */
   protected readonly similar = computed(() => this.timelineEntry().mergedSimilarCalls);
@@ -143,7 +142,9 @@ export class TimelineEntryCallComponent {
     return textIfKnown(this.texts, `voipCall.closedReason.${callClosedReason}`);
   });
 
-  protected readonly editing = signal(false);
+  private readonly notes = inject(JournalDrafts);
+  protected readonly editing = computed(() => this.notes.all().has(this.call().callId ?? ''));
+  private readonly wantsToWrite = signal(false);
   protected readonly callback = computed(() => this.call().callbackRequest);
   protected readonly doneAt = computed(() => DateHelper.formatDateTime(this.callback()?.doneAt));
   protected readonly assignee = computed(() => {
@@ -153,8 +154,13 @@ export class TimelineEntryCallComponent {
   protected readonly doneBy = computed(() => this.nameOf(this.callback()?.doneByPersonId));
 
   constructor() {
-    // Whoever chose to write a note begins at once.
-    afterRenderEffect(() => this.journal()?.nativeElement.querySelector('textarea')?.focus());
+    // Whoever chose to write a note begins at once; one that is only drawn again takes no keyboard.
+    afterRenderEffect(() => {
+      const field = this.journal()?.nativeElement.querySelector('textarea');
+      if (!field || !this.wantsToWrite()) return;
+      this.wantsToWrite.set(false);
+      field.focus();
+    });
     offerEntrySheet<CallAction>(
       () => ({
         entry: this.timelineEntry(),
@@ -186,7 +192,7 @@ export class TimelineEntryCallComponent {
     const { referenceId } = this.timelineEntry();
     if (chosen === 'participants') this.shortParticipantsActive.set(!this.short());
     else if (chosen === 'flag') this.list.toggleFlag(referenceId);
-    else if (chosen === 'journal') this.editing.set(true);
+    else if (chosen === 'journal') this.writeNote();
     else if (chosen === 'select') this.list.startMultiDelete(this.timelineEntry());
     else if (chosen === 'report') this.reportProblem();
     else if (chosen === 'mail') location.assign(mailOf(this.summary()));
@@ -197,6 +203,11 @@ export class TimelineEntryCallComponent {
     else if (chosen === 'delete' && !this.showsSimilar())
       await this.actions.run(chosen, ...callsOf(this.timelineEntry()));
     else await this.actions.run(chosen, this.call());
+  }
+
+  private writeNote(): void {
+    this.notes.begin(this.call().callId ?? '');
+    this.wantsToWrite.set(true);
   }
 
   private reportProblem(): void {

@@ -42,15 +42,24 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
   selector: 'timeline-entry-list',
   imports: [NgTemplateOutlet],
   // Who reads at the newest end stays there, whatever goes above; else it would look as if they had scrolled.
-  host: { role: 'list', '[style.overflow-anchor]': "atNewest() ? 'none' : null" },
+  host: {
+    role: 'list',
+    '[style.overflow-anchor]': "atNewest() ? 'none' : null",
+    '(focusin)': 'hold($event)',
+    '(focusout)': 'release($event)',
+  },
   template: `
     <div class="space" [style.height.px]="before()"></div>
-    @for (row of shown(); track row.key) {
+    @for (row of drawn(); track row.key) {
+      @let index = offsets().indexOf(row.key)!;
+      @let isAway = index < range().start || index >= range().end;
       <div
         class="item"
         role="listitem"
+        [class.away]="isAway"
+        [style.top.px]="isAway ? offsets().top(index) : null"
         [attr.data-key]="row.key"
-        [attr.aria-posinset]="range().start + $index + 1"
+        [attr.aria-posinset]="index + 1"
         [attr.aria-setsize]="rows().length"
       >
         <ng-container [ngTemplateOutlet]="template()" [ngTemplateOutletContext]="{ $implicit: row }" />
@@ -59,10 +68,11 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
     <div class="space" [style.height.px]="after()"></div>
   `,
   styles: `
-    :host { display: block; }
+    :host { display: block; position: relative; }
     .space { overflow-anchor: none; }
     /* The margins of the content belong to the height of its row. */
     .item { position: relative; display: flow-root; contain: layout style; }
+    .away { position: absolute; inset-inline: 0; overflow-anchor: none; }
   `,
 })
 export class TimelineEntryListComponent<Row extends ListRow> {
@@ -105,7 +115,7 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     );
   });
   /** The same list changes as its rows are measured; whoever asks here, hears of it. */
-  private readonly offsets = () => {
+  protected readonly offsets = () => {
     this.measured();
     return this.rowOffsets();
   };
@@ -126,6 +136,15 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     { equal: (a, b) => a.start === b.start && a.end === b.end },
   );
   protected readonly shown = computed(() => this.rows().slice(this.range().start, this.range().end));
+  /** Holds the keyboard, and keeps it while the user scrolls elsewhere. */
+  private readonly held = signal<string | undefined>(undefined);
+  protected readonly drawn = computed(() => {
+    const [near, { start, end }] = [this.shown(), this.range()];
+    const index = this.rowOffsets().indexOf(this.held() ?? '') ?? start;
+    const held = this.rows()[index];
+    if (!held || (index >= start && index < end)) return near;
+    return index < start ? [held, ...near] : [...near, held];
+  });
   protected readonly before = computed(() => this.offsets().top(this.range().start));
   protected readonly after = computed(() => this.offsets().total - this.offsets().top(this.range().end));
 
@@ -218,9 +237,19 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     });
   }
 
+  protected hold({ target }: FocusEvent): void {
+    this.held.set((target as Element).closest<HTMLElement>('[data-key]')?.dataset.key);
+  }
+
+  protected release({ target }: FocusEvent): void {
+    // Whoever only looks at another window comes back to it.
+    if (document.activeElement !== target) this.held.set(undefined);
+  }
+
   private items(): HTMLElement[] {
     // All but the spaces above and below.
-    return Array.from(this.element.children).slice(1, -1) as HTMLElement[];
+    const items = Array.from(this.element.children).slice(1, -1) as HTMLElement[];
+    return items.filter(({ classList }) => !classList.contains('away'));
   }
 
   private keepHeights(measured: readonly (readonly [HTMLElement, number])[]): boolean {

@@ -1,4 +1,5 @@
 import { ReplaySubject } from 'rxjs';
+import type { HistoryCall } from '#api/messages/call-history';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import type {
@@ -59,6 +60,7 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
     services: readonly TimelineEntryService[],
     private readonly cache: TimelineCacheService,
     private readonly onEnd: () => void,
+    private readonly hasOpenNote?: (call: HistoryCall) => boolean,
   ) {
     this.current = filter;
     this.sources = services.map((service) => ({ service, state: nothingYet, answered: false }));
@@ -152,7 +154,9 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
     this.madeOf = madeOf;
     // A source may tell more than its part, such as the text that a file was sent with.
     const entries = loadContentSorted(contents).filter((entry) => this.current.visibleByType(entry));
-    this.values = createContainers(this.current.mergeSimilarCalls ? mergeSimilarCalls(entries) : entries);
+    this.values = createContainers(
+      this.current.mergeSimilarCalls ? mergeSimilarCalls(entries, this.hasOpenNote) : entries,
+    );
   }
 
   private async fetchCache(): Promise<void> {

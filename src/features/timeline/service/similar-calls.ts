@@ -32,7 +32,11 @@ function isSimilarHistoryCall(a: HistoryCall, b: HistoryCall): boolean {
 }
 
 /** Of calls in a row between the same people, the newest stays and stands for all; messages between them don't count. */
-export function mergeSimilarCalls(entries: readonly TimelineEntry[]): readonly TimelineEntry[] {
+export function mergeSimilarCalls(
+  entries: readonly TimelineEntry[],
+  /** Somebody is writing a note there, and must not lose sight of it. */
+  isOpen: (call: HistoryCall) => boolean = () => false,
+): readonly TimelineEntry[] {
   const result: TimelineEntry[] = [];
   let similar: CallTimelineEntry[] = [];
   let head: { readonly entry: CallTimelineEntry; readonly index: number } | undefined;
@@ -41,7 +45,7 @@ export function mergeSimilarCalls(entries: readonly TimelineEntry[]): readonly T
     similar = [];
   };
   for (const entry of entries.toReversed()) {
-    if (!(entry instanceof CallTimelineEntry)) result.push(entry);
+    if (!(entry instanceof CallTimelineEntry) || isOpen(entry.content)) result.push(entry);
     else if (head && isSimilarHistoryCall(head.entry.content, entry.content)) similar.push(entry);
     else {
       finish();

@@ -1,3 +1,4 @@
+import type { HistoryCall } from '#api/messages/call-history';
 import { VcardService } from '#features/people/contract/vcards';
 import type { ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
@@ -17,6 +18,7 @@ export interface TimelineSurroundings {
   readonly cache: TimelineCacheService;
   readonly store: SettingsStoreService;
   readonly cards?: VcardService;
+  readonly hasOpenNote?: (call: HistoryCall) => boolean;
 }
 
 export class TimelineServiceImpl extends TimelineService {
@@ -51,11 +53,11 @@ export class TimelineServiceImpl extends TimelineService {
   }
 
   subscription(filter: TimelineQuickFilter): TimelineSubscription {
-    const { sources, cache, cards } = this.surroundings;
+    const { sources, cache, cards, hasOpenNote } = this.surroundings;
     const id = ++this.lastId;
     const completed = completeFromCache(filter, cards);
     const end = () => this.subscriptions.delete(id);
-    const subscription = new CombinedTimelineSubscription(id, completed, sources, cache, end);
+    const subscription = new CombinedTimelineSubscription(id, completed, sources, cache, end, hasOpenNote);
     this.subscriptions.set(id, subscription);
     subscription.request(completed);
     void this.complete(subscription);

@@ -12,7 +12,7 @@ import { TimelineModel } from './timeline-model';
   host: { style: 'display: contents' },
   template: `
     @if (offered()) {
-      <span class="select">
+      <span class="select" style="flex: 0 1 auto; min-width: 0">
         <select
           #chosen
           class="input"

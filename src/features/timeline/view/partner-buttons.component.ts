@@ -1,10 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
-import { popupForJid } from '#features/people/contract/apps';
+import { popupForJid, roomFormApp } from '#features/people/contract/apps';
 import { PresenceService } from '#features/people/contract/presence';
 import { dialoutNumberOf } from '#features/people/shared/dialout-number';
 import { latestOf } from '#features/people/shared/latest-of';
 import { OpenPersonService } from '#features/people/shared/open-person';
+import type { PopupSettings } from '#ui/frame/contract/popup';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -34,6 +35,14 @@ import { TimelineModel } from './timeline-model';
       >
         <i class="icon icon-info" aria-hidden="true"></i>
       </button>
+      <button
+        class="btn btn-icon btn-quiet"
+        type="button"
+        [text-tooltip]="'app.room.details' | translate"
+        [clickPopup]="roomDetails"
+      >
+        <i class="icon icon-settings" aria-hidden="true"></i>
+      </button>
     }
   `,
 })
@@ -55,4 +64,7 @@ export class PartnerButtonsComponent {
     return person && !this.opening.isMe(person) ? dialoutNumberOf(person) : undefined;
   });
   protected readonly roomPopup = popupForJid(this.jid);
+  protected readonly roomDetails: PopupSettings = {
+    info: () => ({ type: roomFormApp, settings: { roomJid: this.jid() }, subId: this.jid() }),
+  };
 }

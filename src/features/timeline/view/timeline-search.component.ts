@@ -71,6 +71,7 @@ import { TimelineModel } from './timeline-model';
       overflow: hidden;
     }
     .segments {
+      flex: none;
       margin-inline-start: var(--space-2);
       font-size: var(--text-caption);
     }

@@ -21,6 +21,7 @@ import { PlatformInfo } from '#foundation/contract/client';
 import type { Remover } from '#foundation/contract/events';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
@@ -201,11 +202,25 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     if (!PlatformInfo.isTouch()) this.focusMessageBox();
   }
 
+  private get messageField(): HTMLElement | null | undefined {
+    const footer = document.querySelector(`.decorator[data-app-id="${this.app.appId}"]`);
+    return footer?.querySelector<HTMLElement>('[contenteditable="true"], textarea');
+  }
+
+  /** Whoever tabs out of the search bar comes to the newest end, and not to the oldest of all entries. */
+  protected skipToNewest(event: Event): void {
+    const [bar, { newestFirst }] = [event.currentTarget as HTMLElement, this.model];
+    if (newestFirst() || FocusHelper.getFocusableElements(bar).at(-1) !== event.target) return;
+    const target = this.messageField ?? FocusHelper.getFocusableElements(this.scroller).at(-1);
+    if (!target || bar.contains(target)) return;
+    event.preventDefault();
+    target.focus();
+  }
+
   /** The box comes a few frames after the timeline. */
   private focusMessageBox(frames = 30): void {
     if (document.activeElement !== this.scroller) return;
-    const footer = document.querySelector(`.decorator[data-app-id="${this.app.appId}"]`);
-    const field = footer?.querySelector<HTMLElement>('[contenteditable="true"], textarea');
+    const field = this.messageField;
     if (field) field.focus({ preventScroll: true });
     else if (frames && this.jid()) requestAnimationFrame(() => this.focusMessageBox(frames - 1));
   }
