@@ -41,6 +41,26 @@ describe.runIf(ownServer)('a timeline', () => {
       scroller.scrollTop += heading.getBoundingClientRect().top - scroller.getBoundingClientRect().top - 5;
     });
     await timeline.locator('timeline-search').getByText('Gestern').waitFor();
+
+    // Whoever rereads something for a note goes on with it, and never writes to the person it is about.
+    await call.hover();
+    await call.getByRole('button', { name: 'Weitere Aktionen' }).click();
+    await page.getByRole('menuitem', { name: 'Notiz schreiben' }).click();
+    const note = timeline.getByRole('textbox', { name: 'Notiz' });
+    await expect.poll(() => note.evaluate((field) => field === document.activeElement)).toBe(true);
+    await page.keyboard.type('Ruft');
+    await timeline.evaluate((scroller) => scroller.scrollTo(0, 0));
+    await expect
+      .poll(() => note.evaluate((field) => field.getBoundingClientRect().top > innerHeight))
+      .toBe(true);
+    await page.keyboard.type(' wieder an');
+    expect(await note.inputValue()).toBe('Ruft wieder an');
+
+    await timeline.getByRole('button', { name: 'Filter' }).focus();
+    await page.keyboard.press('Tab');
+    const box = page.getByRole('textbox', { name: 'Nachricht an Jonas Keller' });
+    expect(await box.evaluate((field) => field === document.activeElement)).toBe(true);
+    expect((await box.textContent())?.trim()).toBe('');
   });
 
   it('opens at its newest end, also when older entries arrive after the first ones', async () => {

@@ -1,4 +1,4 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, Injector, inject } from '@angular/core';
 import { CallClientService, TelephoneNumberClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
@@ -67,13 +67,13 @@ export const timelineTable: PlacementTable = [
       const calls = new CallClientService(inject(ApiClientService));
       const history = createHistorySources(calls, names, inject(LoginService), inject(AccessCheckerService));
       const chat = inject(ChatTimelineEntryService, optional);
-      const notes = inject(JournalDrafts);
+      const injector = inject(Injector);
       return new TimelineServiceImpl({
         sources: chat ? [chat, ...history] : history,
         cache: new TimelineCacheService(timelineStore(), systemClock),
         store: inject(SettingsStoreService),
         cards: inject(VcardService, optional) ?? undefined,
-        hasOpenNote: ({ callId = '' }) => notes.all().has(callId),
+        hasOpenNote: ({ callId = '' }) => injector.get(JournalDrafts).all().has(callId),
       });
     },
   }),

@@ -66,3 +66,10 @@ it.each([
 ])('never hides a call with %s', (_, fields) => {
   expect(mergeSimilarCalls([callEntry(1, at(0), fields), callEntry(2, at(5))])).toHaveLength(2);
 });
+
+it('leaves a call alone while a note to it is being written, however often the same person calls again', () => {
+  const calls = [1, 2, 3, 4].map((id) => callEntry(id, at(5 * id)));
+  const merged = mergeSimilarCalls(calls, (call) => call.id === 3);
+  expect(idsOf(merged)).toEqual(['#v3', '#v4']);
+  expect(merged[1]).toMatchObject({ mergedSimilarCalls: [{ referenceId: '#v2' }, { referenceId: '#v1' }] });
+});
