@@ -1,4 +1,4 @@
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { mainWindow, menuButton } from './support/login';
@@ -19,7 +19,10 @@ it('somebody looks something up, follows a link and finds the way back', async (
   await app.photograph(page, 'documentation');
   await expectAccessible(page);
 
-  await page.getByRole('article').getByRole('link', { name: 'Anrufbeantworter' }).click();
+  const link = page.getByRole('article').getByRole('link', { name: 'Anrufbeantworter' });
+  // On a page of its own, too.
+  expect(await link.getAttribute('href')).toMatch(/\?app=Docu&article=voice-mail$/);
+  await link.click();
   await page.getByRole('heading', { name: 'Anrufbeantworter' }).waitFor();
   await page.getByRole('button', { name: 'Zurück', exact: true }).last().click();
   await page.getByRole('heading', { name: 'Telefonieren' }).waitFor();

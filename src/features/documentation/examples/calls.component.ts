@@ -1,5 +1,6 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, Injectable, inject, signal } from '@angular/core';
 import { CallDisplayComponent } from '#features/call-screens/shared/call-display.component';
+import { CallPlaces } from '#features/call-screens/shared/call-places';
 import { ConferenceCallComponent } from '#features/call-screens/shared/conference-call.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { ExampleComponent } from './example';
@@ -20,17 +21,24 @@ export class CallExampleComponent extends ExampleComponent {
   );
 }
 
+/** As if the reader had these two and no others. */
+@Injectable()
+class TwoCalls extends CallPlaces {
+  override readonly calls = signal([...createTwoCalls(inject(TranslateService))]);
+}
+
 /** Two calls that could be connected with each other. */
 @Component({
   selector: 'two-calls-example',
   imports: [CallDisplayComponent],
+  providers: [{ provide: CallPlaces, useClass: TwoCalls }],
   host: { class: 'stack' },
   template: `
-    @for (call of calls; track $index) { <call-display [call]="call" [floating]="false" /> }
+    @for (call of calls(); track $index) { <call-display [call]="call" [floating]="false" /> }
   `,
 })
 export class TwoCallsExampleComponent extends ExampleComponent {
-  protected readonly calls = createTwoCalls(inject(TranslateService));
+  protected readonly calls = inject(CallPlaces).calls;
 }
 
 @Component({

@@ -47,6 +47,8 @@ interface SampleCall {
   readonly actions: Partial<CallActionInfo>;
   /** Such a call has a keypad. */
   readonly isHere?: boolean;
+  /** It can be connected with others of this kind. */
+  readonly hasEndpoint?: boolean;
 }
 
 /** Each is opened and closed by itself, however often the same people call on a page. */
@@ -54,9 +56,14 @@ let samples = 0;
 
 /** Known to no server, so nothing can happen to it. */
 function createSampleCall(sample: SampleCall): Call {
-  const { participants, status, openTime = 0, actions, isHere, ...parties } = sample;
-  const record = ActiveCall.of({ participants: [...participants], callJournalEditAllowed: true, openTime });
+  const { participants, status, openTime = 0, actions, isHere, hasEndpoint, ...parties } = sample;
   samples += 1;
+  const record = ActiveCall.of({
+    participants: [...participants],
+    callJournalEditAllowed: true,
+    openTime,
+    ...(hasEndpoint && { myEndpointId: `${samples}`, myEndpointOpen: true }),
+  });
   return createCall({
     callId: `sample-${samples}`,
     webrtcCallId: isHere ? -samples : undefined,
@@ -153,6 +160,7 @@ export function createTwoCalls(texts: Texts, now = Date.now()): readonly Call[] 
       status: 'Open',
       openTime: now,
       actions: typicalActions,
+      hasEndpoint: true,
     }),
   );
 }

@@ -1,8 +1,11 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import type { Nodes } from 'mdast';
+import { LoginService } from '#api/contract/login';
 import { DocuCustomComponent } from '../examples/docu-custom.component';
 import { escapeRegex } from '../markdown/text';
+import { isDocuUrl, parseDocuUrl } from '../viewer/links';
+import { chapterLink } from './chapter-link-popup';
 
 /** A click on a link, which the viewer follows. */
 export interface MarkdownNavigateEvent {
@@ -22,6 +25,7 @@ export class MarkdownInlineComponent {
   readonly node = input.required<Nodes>({ alias: 'md-inline' });
   readonly searchTerm = input<string | undefined>('', { alias: 'md-inline-searchTerm' });
   readonly navigate = output<MarkdownNavigateEvent>();
+  private readonly login = inject(LoginService);
 
   protected childrenOf(node: Nodes): readonly Nodes[] {
     return 'children' in node ? node.children : [];
@@ -38,8 +42,15 @@ export class MarkdownInlineComponent {
     return /^\w+:/.test(url) ? url : `assets/documentation/${url}`;
   }
 
-  protected follow(event: Event, url: string): void {
+  /** For whoever opens a link on a page of its own, or copies it. */
+  protected addressOf(url: string): string {
+    const place = isDocuUrl(url) ? parseDocuUrl(url) : undefined;
+    return place ? chapterLink(this.login.baseUrl ?? '', place.file, place.chapter) : url;
+  }
+
+  protected follow(event: MouseEvent, url: string): void {
     event.stopPropagation();
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
     event.preventDefault();
     this.navigate.emit({ url, event });
   }
