@@ -58,7 +58,7 @@ const subscribe =
         push: (signal: CallSignal) => exchange.answer(signal),
         isOpen: () => clients.find(session)?.session.connected ?? false,
       };
-      exchange.onEnd(calls.phones.register({ loginId, personId, party, deviceIds }, line));
+      exchange.onEnd(calls.phones.register({ loginId, personId, party, deviceIds, direct: true }, line));
     }
     return CallSubscribeResponse.of({
       loginId,

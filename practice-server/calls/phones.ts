@@ -17,6 +17,8 @@ export interface Phone {
   deviceIds: readonly number[];
   /** Rings only when the person has no client to ring at. */
   standsIn?: boolean;
+  /** It sends its sound straight to the other side, where the server can't silence it. */
+  readonly direct?: boolean;
 }
 
 interface Registered extends Phone {

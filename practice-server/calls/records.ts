@@ -13,6 +13,7 @@ export function describeCall(call: Call, viewerId: number): ActiveCall {
   const status = call.endTime ? 'Closed' : call.openTime ? 'Open' : 'Connecting';
   const runs = own !== undefined && status !== 'Closed';
   const talks = own?.state === 'open';
+  const passesServer = talks && (!!own.seat || !own.phone.direct);
   return ActiveCall.of({
     callId: call.id,
     participants: [describeSide(call, 'caller'), describeSide(call, 'called')],
@@ -29,9 +30,9 @@ export function describeCall(call: Call, viewerId: number): ActiveCall {
     otherEndpointId: own?.other?.endPointId,
     onHold: own?.holding,
     canSendAudio: talks && !own.cannotSpeak,
-    allowDisableSendAudio: talks,
+    allowDisableSendAudio: passesServer,
     canReceiveAudio: talks && !own.cannotHear,
-    allowDisableReceiveAudio: talks,
+    allowDisableReceiveAudio: passesServer,
     allowHangup: runs,
     redirectAllowed: runs,
     redirectToAnsweringMachineAllowed: runs && own.side === 'called',

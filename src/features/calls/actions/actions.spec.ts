@@ -180,6 +180,16 @@ describe('taking a call', () => {
 });
 
 describe('media', () => {
+  it('silenced from another device can be heard again, and stay silent on their way here', async () => {
+    const silenced = serverCall({ status: 'Open', allowDisableSendAudio: true, canSendAudio: false });
+    const here = withCall({}, silenced);
+    await here.control.unmuteLocal(here.call, 'user');
+    expect(here.act.mock.lastCall![0]).toMatchObject({ muteAction: 'EnableSendAudio' });
+    const { control, controller, call } = withCall(null, silenced);
+    await control.moveToDevice(call);
+    expect(controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { muted: true }]);
+  });
+
   it.each([
     ['ScreenVideo', 'Video'],
     ['Screen', 'Audio'],

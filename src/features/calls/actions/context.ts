@@ -110,7 +110,12 @@ export class CallContext {
     phone: Data<SipPhone>,
     code: DialCode,
     callId: string,
-    { call, type, routeId }: { call?: Call; type: MediaStreamType; routeId?: EntityId },
+    {
+      call,
+      type,
+      routeId,
+      muted,
+    }: { call?: Call; type: MediaStreamType; routeId?: EntityId; muted?: boolean },
   ): Promise<void> {
     const targetNumber = `${code}${callId.split('_')[0]}`;
     if (this.dialled.has(targetNumber)) return;
@@ -122,6 +127,7 @@ export class CallContext {
         routeId: Number(routeId) || this.activeRouteId,
         targetNumber,
         type,
+        muted,
         dialledNumber: other?.internalNumber || other?.externalNumber,
         displayName: other?.displayName,
       });

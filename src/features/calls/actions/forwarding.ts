@@ -89,7 +89,8 @@ export function forwarding(context: CallContext) {
       if (leg) return controller.resume(leg.webrtcCallId, type);
       const { routeId } = ownParty(latest) ?? {};
       const phone = context.requirePhone('movetodevice');
-      await context.dialCode(phone, '*898*', latest.callId, { call: latest, type, routeId });
+      const muted = latest.callActionInfo.muteLocal;
+      await context.dialCode(phone, '*898*', latest.callId, { call: latest, type, routeId, muted });
       return true;
     },
 

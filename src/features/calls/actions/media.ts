@@ -1,3 +1,4 @@
+import type { ActiveCall, Data } from '#api/contract/messages';
 import {
   CallActionLiveTranscribeRequest,
   CallActionMuteRequest,
@@ -16,6 +17,12 @@ import type { Call, CallActionInfo } from '../contract/call-model';
 import type { SoundWay } from '../contract/calls';
 import { otherParty, ownParty } from '../model/call';
 import { type CallContext, log } from './context';
+
+// By the server, which another device of the user or whoever leads a conference has asked to.
+const isSilenced = ({ allowDisableSendAudio, canSendAudio }: Data<ActiveCall>) =>
+  allowDisableSendAudio && !canSendAudio;
+const isDeafened = ({ allowDisableReceiveAudio, canReceiveAudio }: Data<ActiveCall>) =>
+  allowDisableReceiveAudio && !canReceiveAudio;
 
 /** What is sent, heard, seen and kept of a call. */
 export function media(context: CallContext) {
@@ -47,17 +54,20 @@ export function media(context: CallContext) {
   }
 
   async function mute(call: Call, on: boolean, reason: string): Promise<boolean> {
-    const leg = context.legOf(call);
-    if (!leg) return muteByServer(context.latest(call), on ? 'DisableSendAudio' : 'EnableSendAudio', reason);
-    log.i(`${on ? 'Mute' : 'Unmute'} ${leg.debugInfo}, because ${reason}`)();
-    userMedia.setLocalMute(leg.webrtcCallId, on);
-    return true;
+    const [leg, latest] = [context.legOf(call), context.latest(call)];
+    if (leg) {
+      log.i(`${on ? 'Mute' : 'Unmute'} ${leg.debugInfo}, because ${reason}`)();
+      userMedia.setLocalMute(leg.webrtcCallId, on);
+      if (on || !latest.calls.some(isSilenced)) return true;
+    }
+    return muteByServer(latest, on ? 'DisableSendAudio' : 'EnableSendAudio', reason);
   }
 
   async function muteFarEnd(call: Call, on: boolean): Promise<boolean> {
-    const leg = context.legOf(call);
-    if (leg) return controller.setRemoteMute(leg.webrtcCallId, on);
-    return muteByServer(context.latest(call), on ? 'DisableReceiveAudio' : 'EnableReceiveAudio', 'user');
+    const [leg, latest] = [context.legOf(call), context.latest(call)];
+    const done = !!leg && controller.setRemoteMute(leg.webrtcCallId, on);
+    if (leg && (on || !latest.calls.some(isDeafened))) return done;
+    return muteByServer(latest, on ? 'DisableReceiveAudio' : 'EnableReceiveAudio', 'user');
   }
 
   type Keeping = typeof CallActionRecordRequest | typeof CallActionLiveTranscribeRequest;

@@ -31,6 +31,12 @@ describe('a call', () => {
     expect(control.currentWebRtcCall.value?.callee?.me).toBe(true);
   });
 
+  it('is on hold also when another device of the user holds it', () => {
+    const { push, shown } = setUp();
+    push(serverCall({ status: 'Open', onHold: true }));
+    expect(shown()).toEqual(['17_0 Hold']);
+  });
+
   it('is not listed before the other side is known', () => {
     const { legs, shown } = setUp();
     legs.trigger([leg({ callId: '', local: undefined, outbound: true })]);

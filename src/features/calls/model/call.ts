@@ -22,11 +22,12 @@ type Derived =
 
 export function createCall(fields: Omit<Call, Derived>): Call {
   const { status, caller, callee, callActionInfo: info, closeTime, webrtcCallId } = fields;
+  const heldElsewhere = !fields.onThisDevice && fields.calls.some(({ onHold }) => onHold);
   const serverTimeDelta = Number.isFinite(fields.serverTimeDelta) ? fields.serverTimeDelta : 0;
   const [callerThere, calleeThere] = [caller?.pvxParticipant, callee?.pvxParticipant];
   return {
     ...fields,
-    state: callState(status, info.localHold),
+    state: callState(status, info.localHold || heldElsewhere),
     serverTimeDelta,
     endClientTime: closeTime && closeTime + serverTimeDelta,
     conferenceId:

@@ -26,7 +26,7 @@ export function getCallActionInfo({ status, own, permissions, leg, call }: Actio
   const canHangup = status !== 'Closed' && (own && info ? true : !!call?.allowHangup);
   const answer = own && ringing && permissions.answerAllowed;
   const move = ownOpen && permissions.moveToDeviceAllowed && !held;
-  const sound = soundByServer(ownOpen && !info ? call : undefined);
+  const sound = soundByServer(ownOpen ? call : undefined);
   const canRecord = ownOpen && !!call?.callRecordingAllowed;
   const canTranscribe = ownOpen && !!call?.callLiveTranscribingAllowed;
   const [sendingVideo, sharingScreen] = [hasCamera(info?.localMediaType), hasScreen(info?.localMediaType)];
@@ -48,10 +48,10 @@ export function getCallActionInfo({ status, own, permissions, leg, call }: Actio
     canUnhold: ownOpen && held && !!leg?.canResume.includes('Audio'),
 
     muteLocal: (open && !!info?.localMute) || sound.cannotSpeak,
-    canMuteLocal: (ownOpen && !!info?.canMuteLocal) || sound.speaks,
+    canMuteLocal: !sound.cannotSpeak && (info ? ownOpen && info.canMuteLocal : sound.speaks),
     canUnmuteLocal: (ownOpen && !!info?.canUnmuteLocal) || sound.cannotSpeak,
     muteRemote: (open && !!info?.remoteMute) || sound.cannotHear,
-    canMuteRemote: (open && !!info?.canMuteRemote) || sound.hears,
+    canMuteRemote: !sound.cannotHear && (info ? open && info.canMuteRemote : sound.hears),
     canUnmuteRemote: (ownOpen && !!info?.canUnmuteRemote) || sound.cannotHear,
 
     recording: open && !!call?.callRecording,
@@ -84,7 +84,10 @@ export function getCallActionInfo({ status, own, permissions, leg, call }: Actio
   };
 }
 
-/** Of a call on another device, the sound goes past this client; only the server can stop it. */
+/**
+ * Of a call on another device, the sound goes past this client; only the server can stop it. The device that speaks has to
+ * tell what the server keeps back, or its user would talk to nobody.
+ */
 function soundByServer(call: Data<ActiveCall> | undefined) {
   const { allowDisableSendAudio, canSendAudio, allowDisableReceiveAudio, canReceiveAudio } = call ?? {};
   return {

@@ -162,6 +162,11 @@ describe('the buttons', () => {
       },
       'canHangup canForward muteLocal canUnmuteLocal canMuteRemote',
     ],
+    [
+      'of a call here that the server silences for another device',
+      { leg: able(openLeg({ canMuteLocal: true })), call: record({ allowDisableSendAudio: true }) },
+      'canHangup canForward canHold muteLocal canUnmuteLocal currentWebRtcCall canSendDtmf',
+    ],
     ['of a call of others', { own: false, call: record({ allowHangup: false }) }, 'canForward'],
     [
       'of a call that is over',

@@ -86,6 +86,8 @@ export interface OutgoingCall {
   readonly displayName?: string;
   readonly callScreenCallId?: string;
   readonly callJustification?: string;
+  /** Whoever was silent on another device stays so. */
+  readonly muted?: boolean;
 }
 
 export interface CallRegistration {

@@ -181,6 +181,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     }
     const call = this.list.create(true);
     call.callScreenCallId = outgoing.callScreenCallId;
+    if (outgoing.muted) this.options.userMedia.setLocalMute(call.webrtcCallId, true);
     call.remote = CallParty.of({ preferredNumber: dialledNumber, preferredDisplayName: displayName });
     this.list.publish();
     try {
