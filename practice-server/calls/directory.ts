@@ -3,6 +3,7 @@ import { Company, Person } from '#api/messages/contacts';
 import { AnsweringMachine } from '#api/messages/devices';
 import type { Team } from '#api/messages/organisation';
 import { GroupRoute, PersonRoute, type Route } from '#api/messages/routes';
+import { SoundFile } from '#api/messages/sound-files';
 import type { EntityStore } from '../entities/store';
 
 const emergencyNumbers = ['110', '112'];
@@ -19,8 +20,8 @@ export class Directory {
   constructor(private readonly company: EntityStore) {}
 
   find(number: string): Target | undefined {
-    const [, , voiceBoxId] = /^(listen|record)(\d+)$/.exec(number) ?? [];
-    if (voiceBoxId) return this.findVoiceBox(Number(voiceBoxId), number);
+    const [, kind, id] = /^(listen|record|MediaFile)(\d+)$/.exec(number) ?? [];
+    if (kind) return this.findRecording(kind === 'MediaFile' ? 'SoundFile' : 'Device', Number(id), number);
     const wanted = normalize(number);
     const route = this.routes().find(({ internalNumber, destinations = [] }) =>
       [internalNumber, ...destinations].some((own) => own && normalize(own) === wanted),
@@ -55,10 +56,16 @@ export class Directory {
     )?.internalNumber;
   }
 
-  private findVoiceBox(id: number, preferredNumber: string): Target | undefined {
-    const box = this.company.get('Device', id);
-    if (!(box instanceof AnsweringMachine)) return undefined;
-    const party = { preferredNumber, preferredDisplayName: box.name, preferredDeviceId: id, internal: true };
+  /** An announcement, or a voice box. */
+  private findRecording(
+    kind: 'SoundFile' | 'Device',
+    id: number,
+    preferredNumber: string,
+  ): Target | undefined {
+    const found = this.company.get(kind, id);
+    if (!(found instanceof SoundFile || found instanceof AnsweringMachine)) return undefined;
+    const preferredDeviceId = kind === 'Device' ? id : 0;
+    const party = { preferredNumber, preferredDisplayName: found.name, preferredDeviceId, internal: true };
     return { party: CallParty.of(party), personIds: [] };
   }
 

@@ -7,7 +7,10 @@ import {
   Invite,
 } from '#api/messages/call-signals';
 import { SipPhone } from '#api/messages/devices';
+import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import type { Login } from '../company/logins';
+import { people } from '../company/people';
+import { setPhoneState } from '../company/phone-states';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import { act } from './actions';
@@ -30,7 +33,7 @@ export function callPaths(server: Server): [string, Handler][] {
 const subscribe =
   (server: Server): Handler =>
   (content, exchange) => {
-    const { calls, clients, company, faults } = server;
+    const { calls, clients, clock, company, faults } = server;
     if (!(content instanceof CallSubscribeQueryContent)) throw new Refusal('INVALID_QUERY', 'Which phones?');
     const login = requireLogin(exchange.asker);
     const personId = personOf(login);
@@ -58,6 +61,11 @@ const subscribe =
         push: (signal: CallSignal) => exchange.answer(signal),
         isOpen: () => clients.find(session)?.session.connected ?? false,
       };
+      const person = people.find(({ id }) => id === personId);
+      const phones = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
+      // Calls reach everybody who has a phone in the browser, whatever is on the desk.
+      if (person && deviceIds.length && !phones?.online)
+        setPhoneState(company, person, { online: true }, clock.now());
       exchange.onEnd(calls.phones.register({ loginId, personId, party, deviceIds, direct: true }, line));
     }
     return CallSubscribeResponse.of({

@@ -1,5 +1,5 @@
 /** Numbers that stand for something on the server; the first ones are followed by its id. */
-const special = /^(?:(?:listen|record|adhocconference|roomconference)[\d-]+$|alwaystransfer)/i;
+const special = /^(?:(?:listen|record|mediafile|adhocconference|roomconference)[\d-]+$|alwaystransfer)/i;
 
 export const isSpecialNumber = (number: string | undefined) => special.test(number ?? '');
 

@@ -12,6 +12,7 @@ import type {
 export function availableDevices(
   webRtc: WebRtcSettingsInfo,
   own: Partial<Pick<VoipSettingsInfoResponse, 'devices' | 'routeSettings'>> = {},
+  mayUseWebRtc = true,
 ): AvailableCallDeviceSettings {
   const { devices = [], routeSettings = [] } = own;
   const { availableDevices: webRtcSipPhones, availableMediaStreamTypes: webRtcTypes } = webRtc;
@@ -29,7 +30,7 @@ export function availableDevices(
   return {
     deviceTypes: [
       ...new Set([
-        ...(webRtcTypes.includes('Audio') ? ['WebRTC' as const] : []),
+        ...(mayUseWebRtc && webRtcTypes.includes('Audio') ? ['WebRTC' as const] : []),
         ...types,
         'External' as const,
       ]),

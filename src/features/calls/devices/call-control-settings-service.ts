@@ -18,7 +18,7 @@ import {
 } from '../contract/call-control-settings';
 import { customAudioConfigs } from './audio-configs';
 import { availableDevices, unpluggedDevices } from './available-devices';
-import { acceptedChoice, fixCallDeviceType, type Possibilities } from './device-choice';
+import { acceptedChoice, fixCallDeviceType } from './device-choice';
 import { effectiveSettings } from './effective-settings';
 
 const storedSettings: StoredSettingInfo<PersistedCallControlSettings> = {
@@ -89,7 +89,9 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
   }
 
   async setDeviceType(type: CallDeviceType): Promise<void> {
-    const { deviceTypes, bridgeDevices, sipClients } = await this.availableCallDeviceSettings.awaitDefined();
+    // Until what the user may do is known, there are fewer.
+    await this.callDeviceSettings.awaitDefined();
+    const { deviceTypes, bridgeDevices, sipClients } = this.availableCallDeviceSettings.value!;
     if (!deviceTypes.includes(type)) throw new Error(`There is no device of type ${type}`);
     const { bridgeDeviceId, sipClientId } = this.callControlSettings.value;
     return this.updateSettings({
@@ -113,11 +115,9 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
   }
 
   /** Known as soon as the server has told what there is and what the user may do. */
-  private get possibilities(): Possibilities | undefined {
-    const { rights } = this.around;
-    const { value: available } = this.availableCallDeviceSettings;
-    if (!available || !(rights.onInitDone.value || this.isGuest)) return undefined;
-    return { available, mayUseWebRtc: this.isGuest || rights.hasRight('WebRTC') };
+  private get possibilities(): AvailableCallDeviceSettings | undefined {
+    const isDecided = this.around.rights.onInitDone.value || this.isGuest;
+    return isDecided ? this.availableCallDeviceSettings.value : undefined;
   }
 
   private get isGuest(): boolean {
@@ -142,7 +142,8 @@ export class CallControlSettingsServiceImpl extends CallControlSettingsService {
   private update(): void {
     const { value: own } = this.around.voipSettings.voipSettingsInfo;
     if (this.webRtc?.serverSupport === undefined || !(own || this.isGuest)) return;
-    const available = availableDevices(this.webRtc, own);
+    const mayUseWebRtc = this.isGuest || this.around.rights.hasRight('WebRTC');
+    const available = availableDevices(this.webRtc, own, mayUseWebRtc);
     this.updateAudioDevices(available);
     this.availableCallDeviceSettings.triggerIfChanged(available);
 

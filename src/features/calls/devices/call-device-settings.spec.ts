@@ -31,7 +31,6 @@ const everything: AvailableCallDeviceSettings = {
   webRtcTypes: ['Audio'],
   webRtcSipPhones: [ownPhone],
 };
-const world = { available: everything, mayUseWebRtc: true };
 
 it.each<[Choice, boolean, Partial<AvailableCallDeviceSettings>?]>([
   [{}, false],
@@ -50,7 +49,7 @@ it.each<[Choice, boolean, Partial<AvailableCallDeviceSettings>?]>([
   [{ type: 'External', externalNumber: ' ' }, false],
   [{ type: 'External', externalNumber: '0171 1' }, true],
 ])('calling with %j is possible: %s', (choice, expected, available = {}) => {
-  expect(validCallDevice(choice, { ...world, available: { ...everything, ...available } })).toBe(expected);
+  expect(validCallDevice(choice, { ...everything, ...available })).toBe(expected);
 });
 
 it.each<[string, Choice, Choice, Partial<AvailableCallDeviceSettings>?]>([
@@ -71,8 +70,7 @@ it.each<[string, Choice, Choice, Partial<AvailableCallDeviceSettings>?]>([
   ],
   ['nothing', { type: 'WebRTC' }, {}, { deviceTypes: ['External'] }],
 ])('calls from %s', (_what, choice, expected, available = {}) => {
-  const possibilities = { ...world, available: { ...everything, ...available } };
-  expect(fixCallDeviceType(choice, possibilities)).toEqual(expected);
+  expect(fixCallDeviceType(choice, { ...everything, ...available })).toEqual(expected);
 });
 
 it.each<[Choice, Choice]>([
@@ -83,7 +81,7 @@ it.each<[Choice, Choice]>([
   // A deleted number must not come back.
   [{ type: 'External' }, { type: 'External' }],
 ])('of the choice %j, %j is stored', (choice, expected) => {
-  expect(acceptedChoice(choice, { type: 'Mobile', bridgeDeviceId: 201 }, world)).toEqual(expected);
+  expect(acceptedChoice(choice, { type: 'Mobile', bridgeDeviceId: 201 }, everything)).toEqual(expected);
 });
 
 const microphone = (deviceId: string): MediaDevice => ({
@@ -110,7 +108,7 @@ function setUp(stored?: Choice) {
   const rights = {
     onInitDone: new DataEventDispatcher(false),
     onRights: new DataEventDispatcher(new Set()),
-    hasRight: () => true,
+    hasRight: vi.fn(() => true),
   };
   const settings = new CallControlSettingsServiceImpl({
     store,
@@ -140,7 +138,7 @@ function setUp(stored?: Choice) {
   };
   const tell = (state: Partial<VoipSettingsInfoResponse>) =>
     voipSettingsInfo.trigger(VoipSettingsInfoResponse.of({ ...own, ...state }));
-  return { settings, store, logIn, offer, start, tell };
+  return { settings, store, logIn, offer, start, tell, rights };
 }
 
 it('knows the message of both states, though the server tells only one', async () => {
@@ -184,6 +182,17 @@ it('makes all early changes in one step, and each later one at once', async () =
   await settings.setDeviceType('Phone');
   expect(settings.callDeviceSettings.value).toMatchObject({ type: 'Phone', activeRoute: { id: 1001 } });
   await expect(settings.setDeviceType('SipClient')).rejects.toThrow('no device');
+});
+
+it('offers this client only to those who may phone with it', async () => {
+  const { settings, start, rights } = setUp({ type: 'WebRTC' });
+  rights.hasRight.mockReturnValue(false);
+  start();
+  expect(settings.availableCallDeviceSettings.value?.deviceTypes).toEqual(['Phone', 'Mobile', 'External']);
+  await expect(settings.setDeviceType('WebRTC')).rejects.toThrow('no device');
+  rights.hasRight.mockReturnValue(true);
+  rights.onRights.trigger(new Set());
+  expect(settings.callDeviceSettings.value?.type).toBe('WebRTC');
 });
 
 it('keeps the choice while it is impossible', async () => {

@@ -7,12 +7,6 @@ import type {
 
 type Choice = PersistedCallControlSettings;
 
-/** What a choice is measured by. */
-export interface Possibilities {
-  readonly available: AvailableCallDeviceSettings;
-  readonly mayUseWebRtc: boolean;
-}
-
 const { hasText } = EqualityHelper;
 
 /** In the order in which they are tried when the user's choice has become impossible. */
@@ -25,12 +19,12 @@ const deviceFields = {
 } as const satisfies Record<CallDeviceType, keyof Choice>;
 
 /** Whether the user can call with it now. */
-export function validCallDevice(choice: Choice, { available, mayUseWebRtc }: Possibilities): boolean {
+export function validCallDevice(choice: Choice, available: AvailableCallDeviceSettings): boolean {
   const { type, sipPhoneId = 0 } = choice;
   if (!type || !available.deviceTypes.includes(type)) return false;
   switch (type) {
     case 'WebRTC':
-      return mayUseWebRtc && canBePhone(choice, available);
+      return canBePhone(choice, available);
     case 'Phone':
       return sipPhoneId <= 0 || isAmong(available.sipPhones, sipPhoneId);
     case 'Mobile':
@@ -54,8 +48,7 @@ const isAmong = (devices: readonly { readonly id: number }[], wanted: number | u
   devices.some(({ id }) => id === wanted);
 
 /** What is in force: the user's choice, or what comes closest to it today. */
-export function fixCallDeviceType(choice: Choice, possibilities: Possibilities): Choice {
-  const { available } = possibilities;
+export function fixCallDeviceType(choice: Choice, available: AvailableCallDeviceSettings): Choice {
   const withFirstDevices: Choice = {
     ...choice,
     bridgeDeviceId: choice.bridgeDeviceId || available.bridgeDevices[0]?.id,
@@ -67,18 +60,22 @@ export function fixCallDeviceType(choice: Choice, possibilities: Possibilities):
     { ...choice, webRtcSelectedSipPhoneId: undefined },
     ...types.map((type) => ({ ...withFirstDevices, type })),
   ];
-  const found = candidates.find((candidate) => validCallDevice(candidate, possibilities));
+  const found = candidates.find((candidate) => validCallDevice(candidate, available));
   return found ? { ...choice, ...deviceOf(found) } : { ...choice, type: undefined };
 }
 
 /** What is stored of a new choice: an impossible device does not take the place of a possible one. */
-export function acceptedChoice(choice: Choice, previous: Choice, possibilities: Possibilities): Choice {
+export function acceptedChoice(
+  choice: Choice,
+  previous: Choice,
+  available: AvailableCallDeviceSettings,
+): Choice {
   const withoutPhone = { ...choice, webRtcSelectedSipPhoneId: undefined };
-  if (validCallDevice(choice, possibilities)) return choice;
-  if (choice.type === 'WebRTC' && validCallDevice(withoutPhone, possibilities)) return withoutPhone;
+  if (validCallDevice(choice, available)) return choice;
+  if (choice.type === 'WebRTC' && validCallDevice(withoutPhone, available)) return withoutPhone;
   // Else a number that the user has deleted would come back.
   const deletesNumber = choice.type === 'External' && !hasText(choice.externalNumber?.trim());
-  if (deletesNumber || !validCallDevice(previous, possibilities)) return choice;
+  if (deletesNumber || !validCallDevice(previous, available)) return choice;
   return { ...choice, ...deviceOf(previous) };
 }
 

@@ -5,6 +5,7 @@ it.each([
   [undefined, ''],
   ['listen17', 'listen AnsweringMachine 17'],
   ['Record17', 'record AnsweringMachine 17'],
+  ['MediaFile3', 'SoundFile 3'],
   ['room4', 'room.conference Nordlicht'],
   ['adhocConference12', 'person.conference Person 12'],
   ['AlwaysTransfer0171', '0171'],

@@ -8,7 +8,10 @@ import type { CallDeviceType } from '../contract/call-control-settings';
 
 export interface DialTargetNames {
   readonly texts: Pick<TranslateService, 'getTranslation'>;
-  readonly displayOf: (type: 'AnsweringMachine' | 'Person', id: string) => Data<EntityDisplay> | undefined;
+  readonly displayOf: (
+    type: 'AnsweringMachine' | 'Person' | 'SoundFile',
+    id: string,
+  ) => Data<EntityDisplay> | undefined;
   /** The room that is called by a number, if it is one. */
   readonly roomOf: (number: string) => { readonly name?: string; readonly account?: string } | undefined;
 }
@@ -24,6 +27,8 @@ function getNumberToDialDisplay(
     [texts.getTranslation(key), name].filter(Boolean).join(' ');
   const [, kind, machine = ''] = /^(listen|record)(.*)/i.exec(number) ?? [];
   if (kind) return say(kind.toLowerCase(), displayOf('AnsweringMachine', machine)?.fullDisplay);
+  const [, sound] = /^mediafile(\d+)$/i.exec(number) ?? [];
+  if (sound) return displayOf('SoundFile', sound)?.fullDisplay || number;
   const room = roomOf(number);
   if (room) return say('room.conference', room.name || room.account);
   const [, person] = /^adhocConference(\d*)/.exec(number) ?? [];
