@@ -30,7 +30,7 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   ['GET', /^\/v2\/viewErrorReport\.html$/, showCallReport],
   [
     'GET',
-    /^\/(?:v2\/frontend|frontend\/browser)(\/assets\/.*)$/,
+    /^\/(?:v2\/frontend|frontend\/browser)(\/assets\/.*|\/[^/]+\.txt)$/,
     (server, _, match) => servePage(server.pages, match[1]!),
   ],
   // Browsers ask for it while a page changes its icon.
