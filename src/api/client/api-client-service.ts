@@ -24,6 +24,7 @@ import type { Query, QueryContent } from '../contract/envelope';
 import type { EntityId } from '../contract/messages';
 import { ApiClient, requestInfo } from './api-client';
 import { ApiStreamConnection } from './api-stream-connection';
+import { sessionBegan } from './ask-again';
 import { ApiMetrics } from './metrics';
 import { publish } from './publish';
 import { ApiRequestTracer } from './request-tracer';
@@ -227,6 +228,7 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
     if (ready && this.sessionId && this.sessionId !== this.readySessionId) {
       this.readySessionId = this.sessionId;
       publish(log, this.newConnectionReady, this.sessionId);
+      sessionBegan();
     }
     this.startWaiting();
   }

@@ -1,6 +1,6 @@
 import { concat, defer, NEVER, of, throwError } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { askAgain, askAgainNow } from './ask-again';
+import { askAgain, askAgainNow, sessionBegan } from './ask-again';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -25,13 +25,13 @@ it('asks again after a refusal, less and less often until there is an answer', (
     .pipe(askAgain(tell))
     .subscribe(tell);
   expect(told).toEqual(['starting']);
-  vi.advanceTimersByTime(30_000);
+  vi.advanceTimersByTime(10_000);
   expect(told).toEqual(['starting', 'starting']);
-  vi.advanceTimersByTime(30_000);
+  vi.advanceTimersByTime(10_000);
   expect(told).toHaveLength(2);
-  vi.advanceTimersByTime(30_000);
+  vi.advanceTimersByTime(10_000);
   expect(told.slice(2)).toEqual(['ready', 'restarting']);
-  vi.advanceTimersByTime(30_000);
+  vi.advanceTimersByTime(10_000);
   expect(told.at(-1)).toBe('ready again');
   running.unsubscribe();
 });
@@ -45,4 +45,14 @@ it('asks again at once when somebody does not want to wait', async () => {
   });
   askAgainNow();
   expect(await ready).toBe('ready');
+});
+
+it('asks again in a new session, however long it would have waited', () => {
+  const answers = [throwError(() => 'ending'), of('ready')];
+  const told = vi.fn();
+  defer(() => answers.shift()!)
+    .pipe(askAgain(() => {}))
+    .subscribe(told);
+  sessionBegan();
+  expect(told).toHaveBeenCalledWith('ready');
 });

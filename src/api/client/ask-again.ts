@@ -1,9 +1,14 @@
-import { type MonoTypeOperatorFunction, Observable, race, retry, tap, timer } from 'rxjs';
+import { type MonoTypeOperatorFunction, Observable, race, retry, Subject, tap, timer } from 'rxjs';
 
-const firstPause = 30_000;
-const longestPause = 30 * 60_000;
+const firstPause = 10_000;
+/** Nobody waits much longer than the disturbance lasted. */
+const longestPause = 5 * 60_000;
 
 const channelName = 'ask again';
+
+const newSession = new Subject<void>();
+/** A server that has started anew may have other answers. */
+export const sessionBegan = (): void => newSession.next();
 
 /** Services ask for all windows, so the one where somebody presses a button may be another. */
 const impatience = new Observable<void>((subscriber) => {
@@ -27,7 +32,7 @@ export const askAgain =
       tap({ error: refused }),
       retry({
         delay: (_, refusals) =>
-          race(timer(Math.min(firstPause * 2 ** (refusals - 1), longestPause)), impatience),
+          race(timer(Math.min(firstPause * 2 ** (refusals - 1), longestPause)), impatience, newSession),
         resetOnSuccess: true,
       }),
     );
