@@ -56,15 +56,17 @@ import { CallTransfers } from '../shared/transfers';
         </button>
       }
     }
-    <!-- The next call takes the place of this one, and a double click must not end both. -->
-    <button
-      class="btn btn-icon btn-solid btn-round tone-danger"
-      type="button"
-      [text-tooltip]="'callCard.hangup' | translate"
-      (click)="actions.end(call())"
-    >
-      <i class="icon icon-phone-off" aria-hidden="true"></i>
-    </button>
+    <!-- The next call takes the place of this one, and a double click must not end both, so each has a button of its own. -->
+    @for (one of [call()]; track one.callId) {
+      <button
+        class="btn btn-icon btn-solid btn-round tone-danger"
+        type="button"
+        [text-tooltip]="'callCard.hangup' | translate"
+        (click)="actions.end(one)"
+      >
+        <i class="icon icon-phone-off" aria-hidden="true"></i>
+      </button>
+    }
   `,
   styles: `
     :host { --control: 1.75rem; }
