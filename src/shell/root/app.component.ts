@@ -15,6 +15,7 @@ import { Session } from '../start/session';
 import { followAppearance } from './appearance';
 import { followBodyClass } from './body-class';
 import { DebugHostComponent } from './debug-host.component';
+import { developerPage } from './developer-page';
 import { registerWindowMove } from './window-move';
 
 /** The first page of every window: what covers it until, and whenever, nobody can work in it. */
@@ -52,7 +53,7 @@ import { registerWindowMove } from './window-move';
 export class AppComponent {
   protected readonly state = inject(OverlayState);
   protected readonly hasTexts = dataEventToSignal(inject(TranslateService).onInitDone);
-  protected readonly developerPage = new URLSearchParams(location.search).get('devpage');
+  protected readonly developerPage = developerPage;
 
   protected readonly isApiWindow = WindowHelper.inWindow('Api');
   /** It is only as large as its cards. */

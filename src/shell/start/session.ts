@@ -20,6 +20,7 @@ import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { MobileNativeHelper } from '#foundation/platform/shell';
 import { hasStoredLogin } from '#foundation/storage/stored-login';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { developerPage } from '../root/developer-page';
 import { rememberLostLogin, tellOfLostLogin } from './lost-login';
 import { startTable } from './start-services';
 
@@ -47,6 +48,8 @@ export class Session {
   private loggedOut = false;
 
   constructor() {
+    // It would lie over the page.
+    if (developerPage) return;
     this.loadAhead();
     const login = inject(LoginService);
     login.onLoggedInChanged.on((status) => {
