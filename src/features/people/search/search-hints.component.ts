@@ -55,11 +55,11 @@ const notificationsId = 'app.notification';
         class="btn btn-icon btn-quiet"
         type="button"
         [attr.aria-pressed]="notificationsOpen()"
-        [text-tooltip]="'global-search.notificationCount' | translate"
+        [text-tooltip]="notificationCount() ? ('global-search.notificationCount.new' | translate: notificationCount()) : ('global-search.notificationCount' | translate)"
         (click)="openNotificationsApp()"
       >
         <i class="icon icon-bell" aria-hidden="true"></i>
-        @if (notificationCount(); as count) { <span class="count">{{ count | count }}</span> }
+        @if (notificationCount(); as count) { <span class="count" aria-hidden="true">{{ count | count }}</span> }
       </button>
     }
     @if (osDnd()) {

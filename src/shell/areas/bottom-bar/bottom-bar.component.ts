@@ -1,5 +1,6 @@
 import { Component, computed, inject, untracked } from '@angular/core';
 import { LoginService } from '#api/contract/login';
+import { TranslateService } from '#foundation/contract/texts';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -13,7 +14,7 @@ import { NavigationOpener } from '../navigation';
 @Component({
   selector: 'bottom-bar-area',
   imports: [CountPipe, TranslatePipe],
-  host: { class: 'bottombar', role: 'navigation', 'tour-step': 'BottomBarArea' },
+  host: { class: 'bottombar', role: 'navigation', '[attr.aria-label]': 'name', 'tour-step': 'BottomBarArea' },
   template: `
     @if (navigation.available) {
       <button
@@ -42,6 +43,7 @@ import { NavigationOpener } from '../navigation';
   styles: ':host { padding-block: var(--space-1); }',
 })
 export class BottomBarComponent {
+  protected readonly name = inject(TranslateService).getTranslation('app.quickBar');
   protected readonly navigation = inject(NavigationOpener);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
   private readonly user = dataEventToSignal(inject(LoginService).user);

@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { activeCallsApp } from '#features/call-screens/contract/apps';
 import { EmbeddedInfo } from '#foundation/contract/client';
+import { TranslateService } from '#foundation/contract/texts';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -35,11 +36,17 @@ import { Tabs } from './tabs';
     TranslatePipe,
   ],
   providers: [Tabs],
-  host: { class: 'tabs window-tabs', '[class.bare]': 'isBare()' },
+  host: {
+    class: 'tabs window-tabs',
+    role: 'navigation',
+    '[class.bare]': 'isBare()',
+    '[attr.aria-label]': 'name',
+  },
   templateUrl: './tab-bar-area.component.html',
   styleUrl: './tab-bar-area.component.css',
 })
 export class TabBarAreaComponent {
+  protected readonly name = inject(TranslateService).getTranslation('tab-bar.opened-tabs');
   protected readonly tabs = inject(Tabs);
   protected readonly layout = inject(LayoutManager);
   /** Another page shows little more than the calls, so there is nothing to choose from. */
