@@ -105,6 +105,8 @@ describe.runIf(ownServer)('the calls of a user', () => {
 
   it('end one at a time in the top bar, however often somebody clicks', async () => {
     const page = await app.open({ user: anna });
+    // Only cards that lie over one's work can be made smaller.
+    await press(page, 'Mitteilungen und Anrufe zeigen');
     await answerCallOf(page, 'ruth', ruth);
     await answerCallOf(page, 'david', david);
     await press(cardOf(page, david), 'Karte verkleinern');
@@ -115,6 +117,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
 
   it('stay for as long as somebody writes a note', async () => {
     const page = await app.open({ user: anna });
+    await press(page, 'Mitteilungen und Anrufe zeigen');
     await answerCallOf(page, 'ruth', ruth);
     await press(cardOf(page, ruth), ruth);
     const screen = page.locator('active-call');

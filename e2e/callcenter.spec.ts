@@ -25,6 +25,7 @@ describe.runIf(ownServer)('the call center', () => {
 
     // Whoever has hung up may still be changing places with somebody.
     await vi.waitFor(async () => {
+      await page.locator('cc-agents li').last().scrollIntoViewIfNeeded();
       await page.locator('cc-agent-details').last().hover();
       await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click({ timeout: 2000 });
     }, 30_000);

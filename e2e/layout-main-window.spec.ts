@@ -58,8 +58,8 @@ describe.runIf(ownServer)('the main window', () => {
     await button(page, 'Änderungen schließen').click();
     await tab(page, 'Änderungen').waitFor({ state: 'detached' });
     await page.getByRole('heading', { name: 'Kontakte' }).hover();
-    // Rooms stand above them.
-    await button(page, 'Schließen').last().click();
+    // Rooms stand above them, notifications behind them.
+    await button(page, 'Schließen').nth(1).click();
     await contacts.waitFor({ state: 'detached' });
   });
 

@@ -1,5 +1,9 @@
+import type { Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, expect, it, vi } from 'vitest';
+import { LoginService } from '#api/contract/login';
+import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { openNavigationWindow } from '../testing';
 import { OpenAtLoginService } from './open-at-login';
@@ -7,8 +11,8 @@ import { sideBarApps } from './side-bar-apps';
 
 afterEach(() => TestBed.resetTestingModule());
 
-async function setUp() {
-  const window = await openNavigationWindow({ rights: ['ReadOwnChatRooms'] });
+async function setUp(providers: readonly Provider[] = []) {
+  const window = await openNavigationWindow({ rights: ['ReadOwnChatRooms'], providers });
   const { known, layout, registry, settle } = window;
   for (const { type } of sideBarApps) registry.addAppType({ ...type, load: known.get('Docu')!.load });
   const info = {
@@ -26,12 +30,22 @@ async function setUp() {
   return { ...window, kept, reopen, service };
 }
 
-it('the first login has what is there for everybody', async () => {
-  const { reopen } = await setUp();
-  expect(await reopen()).toEqual([
-    ['app.presence', 'LeftBar'],
-    ['app.rooms', 'LeftBar'],
+it.each<[string, { readonly userChatId?: string }, readonly string[], readonly string[]]>([
+  ['everybody who chats', { userChatId: 'anna' }, [], ['app.notification', 'app.rooms', 'app.presence']],
+  ['those who only phone', {}, ['Phone'], ['app.notification', 'app.presence']],
+  ['those who do neither', {}, [], ['app.notification']],
+])('at the first login, what helps %s stands beside the center', async (_, user, deviceTypes, expected) => {
+  const { reopen } = await setUp([
+    {
+      provide: LoginService,
+      useValue: { user: new DataEventDispatcher(user), onBeforeLogout: new EventDispatcher() },
+    },
+    {
+      provide: CallControlSettingsService,
+      useValue: { availableCallDeviceSettings: new DataEventDispatcher({ deviceTypes }) },
+    },
   ]);
+  expect((await reopen()).map(([appId]) => appId)).toEqual(expected);
 });
 
 it('what stands beside the center comes back, except for apps that are gone', async () => {

@@ -1,6 +1,9 @@
 import { DestroyRef, effect, Injectable, Injector, inject } from '@angular/core';
+import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
+import { NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
@@ -20,6 +23,9 @@ const info: StoredSettingInfo<readonly KeptApp[] | null> = {
   defaultValue: null,
 };
 
+/** Whoever has no telephone may never hear of any. */
+const telephonesMsecs = 3000;
+
 const sideBars = ['LeftBar', 'RightBar'] as const;
 
 const log = getLogger('OpenAtLoginService');
@@ -32,6 +38,8 @@ export class OpenAtLoginService {
   private readonly layout = inject(LayoutManagerImpl);
   private readonly registry = inject(TypeRegistryService);
   private readonly rights = inject(RightsService);
+  private readonly navigation = inject(NavigationService);
+  private readonly telephones = inject(CallControlSettingsService).availableCallDeviceSettings;
   private readonly setting = inject(SettingsStoreService).dataEvent(info);
   private readonly injector = inject(Injector);
 
@@ -41,7 +49,7 @@ export class OpenAtLoginService {
 
   async reopenApps(): Promise<void> {
     const kept = await this.setting.awaitTriggered();
-    const wanted = kept?.length ? kept : this.defaultApps();
+    const wanted = kept?.length ? kept : await this.defaultApps();
     const found = wanted.flatMap((app) => {
       const type = this.registry.getAppType(app.type);
       return type ? [{ ...app, type }] : [];
@@ -60,9 +68,17 @@ export class OpenAtLoginService {
     effect(() => this.store(this.appsBesideCenter()), { injector: this.injector });
   }
 
-  private defaultApps(): readonly KeptApp[] {
+  private async defaultApps(): Promise<readonly KeptApp[]> {
+    const hasChatUser = this.navigation.hasChatUser();
+    if (!hasChatUser) {
+      await PromiseHelper.timeoutPromise(this.telephones.awaitDefined(), telephonesMsecs).catch(() => {});
+    }
+    const at = { hasChatUser, hasCallDevice: this.navigation.hasCallDevice() };
+    // A low window has room for the one that comes last.
     return sideBarApps
-      .filter(({ openAtFirst, right }) => openAtFirst && (!right || this.rights.hasRight(right)))
+      .toReversed()
+      .filter(({ isUseful, openAtFirst }) => openAtFirst && (isUseful?.(at) ?? true))
+      .filter(({ right }) => !right || this.rights.hasRight(right))
       .map(({ appId, area, openAtFirst, type }) => ({
         id: appId,
         area,

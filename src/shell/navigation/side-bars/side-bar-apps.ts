@@ -15,6 +15,8 @@ export interface SideBarApp extends BarApp {
   readonly label: string;
   readonly iconCssClass: string;
   readonly right?: UserRight;
+  /** Absent where it is of use to everybody. */
+  readonly isUseful?: (at: { readonly hasChatUser: boolean; readonly hasCallDevice: boolean }) => boolean;
   /** Is there until the user closes it; one that is folded shows only its name. */
   readonly openAtFirst?: boolean | 'folded';
 }
@@ -25,6 +27,7 @@ const notifications: SideBarApp = {
   area: 'RightBar',
   label: 'app.notification',
   iconCssClass: 'icon-bell',
+  openAtFirst: true,
 };
 
 /** A feature that belongs beside the center adds its app here. */
@@ -35,6 +38,7 @@ export const sideBarApps: readonly SideBarApp[] = [
     area: 'LeftBar',
     label: 'generic.contacts',
     iconCssClass: 'icon-persons',
+    isUseful: ({ hasCallDevice, hasChatUser }) => hasCallDevice || hasChatUser,
     openAtFirst: true,
   },
   {
@@ -51,6 +55,7 @@ export const sideBarApps: readonly SideBarApp[] = [
     label: 'app.rooms',
     iconCssClass: 'icon-room',
     right: 'ReadOwnChatRooms',
+    isUseful: ({ hasChatUser }) => hasChatUser,
     openAtFirst: 'folded',
   },
   {
