@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
-import { Route, RouteSettings } from '#api/messages/routes';
+import { Route, RouteNumberContext, RouteSettings } from '#api/messages/routes';
 import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { DataEventDispatcher } from '#foundation/contract/events';
-import { setActiveRouteFromNumber } from './start-call';
+import { inCanonicalForm, setActiveRouteFromNumber } from './start-call';
 
 const line = (routeId: number, fields: Partial<Route>) =>
   RouteSettings.of({ routeId, route: Route.of(fields) });
@@ -31,4 +31,16 @@ it.each<[string, string, boolean, readonly number[]]>([
     { hasRight: () => allowed },
   );
   expect(updateActiveRoute.mock.calls.flat()).toEqual(expected);
+});
+
+it.each([
+  ['0221 4710', '+49 221 4710'],
+  ['+43 1 5550', '+43 1 5550'],
+  ['141', '141'],
+  ['112', '112'],
+])('the number %s of another program becomes %s', async (given, expected) => {
+  const activeRouteNumberContext = RouteNumberContext.of({ countryCode: '49' });
+  const telephony = VoipSettingsInfoResponse.of({ activeRouteNumberContext });
+  const voipSettingsInfo = new DataEventDispatcher(telephony);
+  expect(await inCanonicalForm(given, { voipSettingsInfo })).toBe(expected);
 });

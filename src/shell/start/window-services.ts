@@ -17,7 +17,7 @@ import { isOurs } from '#ui/frame/shared/web-page';
 import { OpenAppInWindowService } from '../contract/other-windows';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { CallKeysServiceImpl } from '../root/call-keys';
-import { setActiveRouteFromNumber } from '../root/start-call';
+import { inCanonicalForm, setActiveRouteFromNumber } from '../root/start-call';
 import { MainWindowServiceImpl } from '../windows/main-window-service';
 import {
   AppReceiver,
@@ -31,9 +31,12 @@ function createStartCall(): (target: string, source?: string) => Promise<void> {
   const dialling = inject(CallInitiationHelper);
   const [voipSettings, updates] = [inject(VoipSettingsInfoService), inject(VoipSettingsUpdateService)];
   const [rights, layout] = [inject(RightsService), inject(LayoutManager)];
-  const asks = inject(SettingsStoreService).dataEvent(osIntegrationSettings.confirmDialout);
-  inject(DestroyRef).onDestroy(() => asks.destroy());
-  return async (target, source = '') => {
+  const store = inject(SettingsStoreService);
+  const asks = store.dataEvent(osIntegrationSettings.confirmDialout);
+  const normalizes = store.dataEvent(osIntegrationSettings.normalizeDialout);
+  for (const setting of [asks, normalizes]) inject(DestroyRef).onDestroy(() => setting.destroy());
+  return async (given, source = '') => {
+    const target = (await normalizes.awaitTriggered()) ? await inCanonicalForm(given, voipSettings) : given;
     await setActiveRouteFromNumber(source, voipSettings, updates, rights);
     if (!(await asks.awaitTriggered())) {
       dialling.call(target);
