@@ -70,11 +70,18 @@ describe.runIf(ownServer)('chat', () => {
     await expectAccessible(one, 'app-timeline');
     await expectAccessible(one, 'rich-text-editor');
 
+    await one.getByText('Seit zehn Uhr').hover();
+    await one.getByRole('button', { name: 'Antworten', exact: true }).click();
+    await one.keyboard.type('Danke');
+    const quote = one.getByRole('textbox', { name: 'Zitat' });
+    expect(await quote.inputValue()).toBe('Seit zehn Uhr');
     await other.getByText('Seit zehn Uhr').hover();
     await actionsOf(other, 'Seit zehn Uhr').click();
     await other.getByRole('menuitem', { name: 'Für alle löschen' }).click();
     await other.getByRole('alertdialog').getByRole('button', { name: 'Löschen' }).click();
     await one.getByText('Seit zehn Uhr').waitFor({ state: 'detached' });
+    await quote.waitFor({ state: 'detached' });
+    expect(await boxOf(one).innerText()).toBe('Danke');
   });
 
   it('brings a message to somebody else and makes a task of it', async () => {

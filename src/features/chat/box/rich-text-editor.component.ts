@@ -9,6 +9,7 @@ import {
   inject,
   input,
   signal,
+  untracked,
   ViewEncapsulation,
   viewChild,
   type WritableSignal,
@@ -64,6 +65,9 @@ const height = { min: 58, max: 315 };
 const failureMsecs = 2000;
 /** There is room for two lines. */
 const quoteLength = 1000;
+
+const textOfEdit = (edited: ChatMessageData | undefined) =>
+  docOf(edited?.text ?? '', edited?.chatMessageEmbeds);
 
 /** Where messages are written: below the timeline of a person or a room. */
 @Component({
@@ -121,7 +125,14 @@ export class RichTextEditorComponent implements MessageBox {
   protected readonly sendAllowed = computed(() => {
     const { uploadedFiles, updateFor } = this.draft();
     const something = this.hasContent() || uploadedFiles.length > 0 || !!updateFor;
-    return something && !this.inviting() && !this.uploads().running();
+    const isGone = !!updateFor && !this.target();
+    return something && !isGone && !this.inviting() && !this.uploads().running();
+  });
+  /** The message that is answered or edited, as it is by now; nothing when it was deleted. */
+  protected readonly target = computed(() => {
+    const { replyTo, updateFor } = this.draft();
+    const message = replyTo ?? updateFor;
+    return message && this.info().presentOf(message);
   });
   /** Would be lost with the conversation's tab, which keeps everything else that is unsent. */
   private readonly holdsMore = computed(
@@ -166,6 +177,10 @@ export class RichTextEditorComponent implements MessageBox {
     this.drop.fileDrop.subscribe((files) => this.uploadTransferFiles(files));
     this.app.onClose(() => this.keptFiles?.write([]));
     effect(() => this.created()?.setAttributes(this.attributes()));
+    effect(() => {
+      const present = this.target();
+      if (this.created()) untracked(() => this.followTarget(present));
+    });
     effect(() => this.app.closeProhibited.set(this.holdsMore()));
     inject(DestroyRef).onDestroy(() => {
       this.typing.end();
@@ -366,14 +381,29 @@ export class RichTextEditorComponent implements MessageBox {
   }
 
   setUpdateFor(updateFor: ChatMessageData | undefined): void {
-    const { updateFor: before, interrupted: _, ...interrupted } = this.draft();
-    if (updateFor !== before) {
-      if (!before) this.change({ interrupted, uploadedFiles: [] });
-      this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
-      this.editor().replace(docOf(updateFor?.text ?? '', updateFor?.chatMessageEmbeds));
-      this.writeOn();
-    }
+    this.edit(updateFor);
     this.focus();
+  }
+
+  private edit(updateFor: ChatMessageData | undefined): void {
+    const { updateFor: before, interrupted: _, ...interrupted } = this.draft();
+    if (updateFor === before) return;
+    if (!before) this.change({ interrupted, uploadedFiles: [] });
+    this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
+    this.editor().replace(textOfEdit(updateFor));
+    this.writeOn();
+  }
+
+  /** Somebody has changed or deleted the message meanwhile. What was typed stays, and the box says what has happened. */
+  private followTarget(present: ChatMessageData | undefined): void {
+    const { replyTo, quotedMessage, updateFor } = this.draft();
+    const before = replyTo ?? updateFor;
+    if (!before || present?.text === before.text) return;
+    if (updateFor) {
+      if (this.editor().doc.eq(textOfEdit(updateFor))) this.edit(present);
+    } else if (!present) this.change({ replyTo: undefined, quotedMessage: undefined });
+    else if (quotedMessage === quoteOf(before))
+      this.change({ replyTo: present, quotedMessage: quoteOf(present) });
   }
 
   /** Takes up what an edit has interrupted, once that is done. */

@@ -22,6 +22,8 @@ export interface MessageBoxInfo {
   /** The user's last message in this conversation, as far as the timeline shows it. */
   readonly latestOwnChatMessage: () => ChatMessageData | undefined;
   readonly latestChatMessage: () => ChatMessageData | undefined;
+  /** What has become of a message, here or on another device; nothing when it was deleted. */
+  readonly presentOf: (message: ChatMessageData) => ChatMessageData | undefined;
   /** Something new is on its way; the timeline shows it. */
   readonly sent: () => void;
 }

@@ -1,5 +1,6 @@
 import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { LoginService } from '#api/contract/login';
+import { ChatService } from '#features/chat/contract/chat';
 import { type ChatMessageData, isReactionNotice, senderJid } from '#features/chat/contract/chat-message';
 import { emptyDraft } from '#features/chat/contract/draft';
 import type { Conversation } from '#features/chat/contract/message-box';
@@ -10,10 +11,27 @@ import { BrowserStorageService } from '#foundation/contract/storage';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { TimelineSettings } from '../contract/open';
+import type { TimelineCacheResult } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
+import { entriesOf } from '../service/containers';
 import { KeptDrafts } from './kept-drafts';
 import type { TimelineModel } from './timeline-model';
 import type { TimelinePartner } from './timeline-title';
+
+/** As the timeline shows it; what stands nowhere among its neighbours is gone. */
+export function findPresent(
+  message: ChatMessageData,
+  result: TimelineCacheResult | undefined,
+): ChatMessageData | undefined {
+  const shown = entriesOf(result?.values ?? []).flatMap((entry) =>
+    entry instanceof ChatTimelineEntry ? entry.content : [],
+  );
+  const found = shown.find(({ stableId }) => stableId === message.stableId);
+  const source = result?.sources.get('chat');
+  const isKnown = !!source && !source.failed && !source.loading && !source.waitingForFirstServerResponse;
+  const reachesBack = shown.some(({ date }) => date < message.date);
+  return found || (isKnown && reachesBack) ? found : message;
+}
 
 /** Puts the place to write below the timeline of a person or a room; tells whether the user may. */
 export function addMessageBox(
@@ -56,10 +74,13 @@ export function addMessageBox(
       (message) =>
         JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId) && isEditable(message),
     );
+  const deleted = dataEventToSignal(inject(ChatService).deletedMessages);
+  const presentOf = (message: ChatMessageData) =>
+    deleted()?.has(message.stableId ?? '') ? undefined : findPresent(message, model.result());
 
   effect(() => {
     if (!canWrite()) return;
-    const info = { conversation, draft, latestOwnChatMessage, latestChatMessage, sent };
+    const info = { conversation, draft, latestOwnChatMessage, latestChatMessage, presentOf, sent };
     untracked(() => app.setStickyBottom(createMessageBox(info)));
   });
   return computed(() => canWrite() && !conversation().readOnly);
