@@ -16,8 +16,8 @@ import { DateTimeEditComponent } from '#ui/forms/fields/date-time-edit.component
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 const log = getLogger('AddressBookJobs');
@@ -32,7 +32,6 @@ const formatted = (date: Date | undefined) => (date ? DateHelper.formatDateTime(
 })
 export class AddressBookJobsComponent {
   private readonly actions = new AddressBookActionClientService(inject(ApiClientService));
-  private readonly notifications = inject(NotificationService);
   private readonly displays = inject(EntityDisplayService);
   private readonly texts = inject(TranslateService);
   private readonly form = inject(FormStateDirective).state;
@@ -63,7 +62,7 @@ export class AddressBookJobsComponent {
     source: this.chosen,
     computation: () => undefined,
   });
-  protected readonly counting = signal(false);
+  protected readonly request = injectRequest();
 
   protected readonly jobs = computed(() => {
     const { deleteProgress: deletion, importProgress: imported } = this.info() ?? {};
@@ -129,31 +128,19 @@ export class AddressBookJobsComponent {
 
   protected async ask(): Promise<void> {
     const chosen = this.chosen();
-    this.counting.set(true);
-    try {
-      const request = AddressBookActionRequest.of({ ...chosen, action: 'DeleteContactsInfo' });
+    const request = AddressBookActionRequest.of({ ...chosen, action: 'DeleteContactsInfo' });
+    await this.request.run(async () => {
       const count = await this.actions.deleteInfo(request);
       if (chosen === this.chosen()) this.count.set(count);
-    } catch (error) {
-      this.report(error);
-    } finally {
-      this.counting.set(false);
-    }
+    }, 'addressBook.deletion.failed');
   }
 
   protected async delete(): Promise<void> {
     const request = AddressBookActionRequest.of({ ...this.chosen(), action: 'DeleteContacts' });
     this.count.set(undefined);
     this.olderThan.set(undefined);
-    try {
-      if (!(await this.actions.delete(request))) this.report('rejected');
-    } catch (error) {
-      this.report(error);
-    }
-  }
-
-  private report(error: unknown): void {
-    log.reason(`Delete contacts of address book ${this.id()}`, error)();
-    this.notifications.publishError(error, { key: 'addressBook.deletion.failed' });
+    await this.request.run(async () => {
+      if (!(await this.actions.delete(request))) throw 'rejected';
+    }, 'addressBook.deletion.failed');
   }
 }

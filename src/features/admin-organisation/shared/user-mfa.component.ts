@@ -1,24 +1,21 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import type { UserResponse } from '#api/messages/user-administration';
 import { DocuHelpComponent } from '#features/documentation/shared/docu-help.component';
 import { requireSecondFactor } from '#features/settings/shared/require-second-factor';
 import { RejectionReason } from '#foundation/contract/errors';
-import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import type { EntityApp } from '#ui/forms/contract/entity-screen';
 import { ListDetailSettings } from '#ui/forms/contract/list-details';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { emailMethodApp, otpMethodApp } from '../contract/apps';
 import { asker, mayChangePassword } from '../users/may-change';
 import type { OtpType } from '../users/second-factor-screens';
 import { createEmailCodes } from '../users/security-actions';
-
-const log = getLogger('UserMfa');
 
 /** How a user proves to be the one beside the password; those who may, set it up from here. */
 @Component({
@@ -40,11 +37,10 @@ export class UserMfaComponent {
   private readonly api = inject(ApiClientService);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
-  private readonly notifications = inject(NotificationService);
   private readonly form = inject(FormStateDirective, { optional: true });
   protected readonly asker = asker();
 
-  protected readonly busy = signal(false);
+  protected readonly request = injectRequest();
   protected readonly response = computed(
     () => this.userResponse() ?? (this.form?.state().objects()[0] as UserResponse | undefined),
   );
@@ -101,11 +97,11 @@ export class UserMfaComponent {
     if (!!requireMultiFactorAuthentication === required) return;
     if (!(await this.ask(`component.user-mfa.${action}`))) return;
     const key = `error.mfa.${action}`;
-    await this.run(() => requireSecondFactor(this.api, id, required, key), key);
+    await this.request.run(() => requireSecondFactor(this.api, id, required, key), key);
   }
 
   private async createNewEmailAuth(): Promise<void> {
-    await this.run(async () => {
+    await this.request.run(async () => {
       const [problem] = await createEmailCodes(this.api, [this.user()?.id ?? 0], { autoSend: true });
       if (problem) throw RejectionReason.from(problem, { titleKey: problem.messageKey, hideReason: true });
     }, 'component.user-mfa.methods.create.email.error');
@@ -123,17 +119,5 @@ export class UserMfaComponent {
       confirm: this.texts.getTranslation(`${key}.button`),
       cancel: this.texts.getTranslation('generic.cancel'),
     });
-  }
-
-  private async run(action: () => Promise<void>, key: string): Promise<void> {
-    this.busy.set(true);
-    try {
-      await action();
-    } catch (error) {
-      log.reason(key, error)();
-      this.notifications.publishError(error, { key });
-    } finally {
-      this.busy.set(false);
-    }
   }
 }

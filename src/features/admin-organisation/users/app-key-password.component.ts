@@ -6,6 +6,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
 import { AppRef } from '#ui/frame/contract/layout';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 const log = getLogger('AppKeyPassword');
@@ -33,7 +34,7 @@ function passwordsOf(app: AppRef) {
       </div>
     }
     @if (form().mode() === 'View') {
-      <button class="btn" type="button" [attr.aria-busy]="running()" [disabled]="running()" (click)="generate()">
+      <button class="btn" type="button" [attr.aria-busy]="request.running()" [disabled]="request.running()" (click)="generate()">
         <i class="icon icon-key" aria-hidden="true"></i>
         {{ (key()?.active ? 'app.userAppKey.generatePassword' : 'generic.activate') | translate }}
       </button>
@@ -51,25 +52,15 @@ export class AppKeyPasswordComponent {
     () => (this.form().objects()[0] as UserAppKeyDetails | undefined)?.userAppKey,
   );
   private readonly keyId = computed(() => this.key()?.id ?? 0);
-  protected readonly running = signal(false);
+  protected readonly request = injectRequest();
   protected readonly password = computed(() => this.passwords().get(this.keyId()));
 
   protected async generate(): Promise<void> {
     const id = this.keyId();
-    if (this.running()) return;
     if (id <= 0) return log.w("Can't generate password without id")();
-    this.running.set(true);
-    try {
-      const password = await this.users.generateUserAppKeyPassword(
-        GenerateUserAppKeyPasswordRequest.of({ id }),
-      );
-      this.keep(id, password);
-    } catch (error) {
-      log.reason('Generate password', error)();
-      this.keep(id, '');
-    } finally {
-      this.running.set(false);
-    }
+    const request = GenerateUserAppKeyPasswordRequest.of({ id });
+    const generate = async () => this.keep(id, await this.users.generateUserAppKeyPassword(request));
+    await this.request.run(generate, () => this.keep(id, ''));
   }
 
   private keep(id: number, password: string): void {

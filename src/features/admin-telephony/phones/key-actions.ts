@@ -9,7 +9,7 @@ import {
 import { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { RowAction } from '#ui/forms/contract/entity-screen';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 
 const content = ['name', 'sipPhoneId', 'routeId', 'teamId', 'groupId', 'number', 'buttonType'] as const;
 
@@ -30,12 +30,11 @@ export function pasteRequest(cut: ButtonConfiguration, target: ButtonConfigurati
 class KeyMover {
   /** What was cut last; it can be pasted into several keys. */
   private readonly cutKey = signal<ButtonConfiguration | undefined>(undefined);
-  private readonly busy = signal(false);
+  private readonly request = injectRequest();
   private readonly service = new ButtonConfigurationClientService(inject(ApiClientService));
-  private readonly notifications = inject(NotificationService);
 
   actionsOf(key: ButtonConfiguration): readonly RowAction[] {
-    if (this.busy()) return [];
+    if (this.request.running()) return [];
     const cut = this.cutKey();
     // Another phone has other accounts.
     const mayPaste = cut?.autoconfigDeviceId === key.autoconfigDeviceId;
@@ -53,7 +52,7 @@ class KeyMover {
     }));
   }
 
-  private cut(key: ButtonConfiguration): Promise<void> {
+  private cut(key: ButtonConfiguration): Promise<boolean> {
     this.cutKey.set(key);
     return this.perform('cut', key, 'Delete');
   }
@@ -62,21 +61,16 @@ class KeyMover {
     name: string,
     { id: buttonConfigurationId }: ButtonConfiguration,
     action: 'MoveUp' | 'MoveDown' | 'Delete',
-  ): Promise<void> {
+  ): Promise<boolean> {
     const request = ButtonConfigurationActionRequest.of({ buttonConfigurationId, action });
     return this.wait(name, () => this.service.performAction(request));
   }
 
-  private async wait(name: string, send: () => Promise<unknown>): Promise<void> {
-    this.busy.set(true);
-    try {
+  private wait(name: string, send: () => Promise<unknown>): Promise<boolean> {
+    return this.request.run(async () => {
       const answer = await send();
       if (answer instanceof DaoUpdateResponse && !answer.success) throw answer;
-    } catch (reason) {
-      this.notifications.publishError(reason, { key: `buttonConfiguration.${name}` });
-    } finally {
-      this.busy.set(false);
-    }
+    }, `buttonConfiguration.${name}`);
   }
 }
 

@@ -54,7 +54,7 @@ import { formClasses, formSource } from './sources';
     /* Above the buttons, which often fill the line. */
     .state {
       position: absolute;
-      inset: auto var(--space-4) 100% auto;
+      inset: auto var(--space-4) calc(100% + 1px) auto;
       padding: var(--space-1) var(--space-2);
       border-radius: var(--radius-s) var(--radius-s) 0 0;
       background: var(--surface);
