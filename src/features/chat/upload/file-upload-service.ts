@@ -149,7 +149,7 @@ export class FileUploadServiceImpl extends FileUploadService {
 
   private slotRefused(entry: UploadEntry, error: unknown): void {
     if (entry.cancelled) return;
-    log.reason(`No slot received for ${this.fileOf(entry).name}`, error)();
+    log.reason('No slot received for a file', error)();
     this.errorCount++;
     if (this.errorCount <= maxErrors) {
       this.current.delete(entry.id);
@@ -196,7 +196,8 @@ export class FileUploadServiceImpl extends FileUploadService {
 
   private refuse(entry: UploadEntry, message: string, answer: string): void {
     const { name } = this.fileOf(entry);
-    log.w(`File upload error: ${name}: response ${message}`)();
+    // Its name may tell more than an error report should.
+    log.w(`File upload error: response ${message}`)();
     if (!/malicious file detected/i.test(answer)) {
       this.fail(entry, message);
       return;
