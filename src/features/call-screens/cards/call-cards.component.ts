@@ -18,7 +18,11 @@ const leftAfterMsecs = 700;
 @Component({
   selector: 'call-cards',
   imports: [CallPillComponent, DraggableCallsComponent, FitWindowDirective, NotificationToastsComponent],
-  host: { '[class.alone]': 'alone', '[class.small]': 'app.viewPortInfo().small' },
+  host: {
+    '[class.alone]': 'alone',
+    '[class.small]': 'app.viewPortInfo().small',
+    '[style.--taken.px]': 'taken()',
+  },
   template: `
     <div fitWindow tour-step="general.events" [hidden]="places.inSideBar()" (pointerenter)="isUsed(true)" (pointerleave)="isUsed(false)">
       @if (!places.inSideBar()) {
@@ -30,10 +34,12 @@ const leftAfterMsecs = 700;
   `,
   styles: `
     /* What lies between the cards stays in reach, and so do the tabs, the title row of an app with its buttons, and what stands at the bottom of small windows. */
-    :host { --above: 8.25rem; --below: var(--space-4); --room: calc(100vh - var(--above) - var(--below) - var(--space-4)); display: block; padding-top: var(--above); pointer-events: none; }
+    :host { --above: 8.25rem; --below: var(--space-4); --window: calc(100vh - var(--taken)); --room: calc(var(--window) - var(--above) - var(--below) - var(--space-4)); display: block; padding-top: var(--above); pointer-events: none; }
     :host(.small) { --above: 6rem; --below: 5rem; }
+    /* With a phone held across, what one needs in a call comes first. */
+    @media (height < 30rem) { :host(:not(.small)) { --above: 3rem; --below: 0px; } }
     /* With room for the shadows. */
-    div { display: flex; flex-direction: column; align-items: end; gap: var(--space-3); box-sizing: border-box; width: fit-content; max-width: 100%; max-height: calc(100vh - var(--above) - var(--below) + 3rem); margin-inline-start: auto; padding: var(--space-4) var(--space-4) 3rem var(--space-6); overflow: hidden auto; }
+    div { display: flex; flex-direction: column; align-items: end; gap: var(--space-3); box-sizing: border-box; width: fit-content; max-width: 100%; max-height: calc(var(--window) - var(--above) - var(--below) + 3rem); margin-inline-start: auto; padding: var(--space-4) var(--space-4) 3rem var(--space-6); overflow: hidden auto; }
     :host(.small) div { padding-inline-start: var(--space-4); }
     div[hidden] { display: none; }
     /* The window takes this size. */
@@ -49,6 +55,11 @@ export class CallCardsComponent {
   protected readonly places = inject(CallPlaces);
   /** In the notification window there is nothing else. */
   protected readonly alone = WindowHelper.inWindow('Notification');
+  /** By a phone's own bars, above and below. */
+  protected readonly taken = computed(() => {
+    const { top = 0 } = this.app.layoutInfo().calculatedSpace ?? {};
+    return top + (this.app.viewPortInfo().safeAreaInsets?.bottom ?? 0);
+  });
   private readonly displayed = displayedHere();
   private readonly current = computed(() =>
     this.displayed().calls.filter((call) => this.places.placeOf(call) === 'Card'),

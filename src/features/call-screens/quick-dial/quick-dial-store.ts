@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { UserClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoUpdateRequest, type DaoUpdateResponse } from '#api/contract/entities';
@@ -9,12 +9,14 @@ import { QuickDialKeySetting, Settings, User } from '#api/messages/users';
 import { type QuickDial, type QuickDialKeys, QuickdialService } from '#features/calls/contract/quick-dial';
 import { type NewNotification, NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 
 /** Stores the user's keys at the server, which tells everybody who shows them. */
 @Injectable({ providedIn: 'root' })
 export class QuickDialStore implements QuickDialKeys {
   readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
-  readonly saving = signal(false);
+  private readonly request = injectRequest();
+  readonly saving = this.request.running;
 
   private readonly client = new UserClientService(inject(ApiClientService));
   private readonly login = inject(LoginService);
@@ -28,15 +30,12 @@ export class QuickDialStore implements QuickDialKeys {
   }
 
   async update(keys: readonly QuickDial[]): Promise<DaoUpdateResponse | undefined> {
-    this.saving.set(true);
-    try {
-      return await this.client.update(this.requestFor(keys));
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'generic.save.fail' });
-      return undefined;
-    } finally {
-      this.saving.set(false);
-    }
+    let response: DaoUpdateResponse | undefined;
+    const update = async () => {
+      response = await this.client.update(this.requestFor(keys));
+    };
+    await this.request.run(update, 'generic.save.fail');
+    return response;
   }
 
   private requestFor(keys: readonly QuickDial[]): DaoUpdateRequest {

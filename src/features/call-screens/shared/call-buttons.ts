@@ -38,8 +38,6 @@ export interface CallButtonInfo {
 export interface ButtonSurroundings {
   readonly canConnectWithAnyCall: boolean;
   readonly canCreateConference: boolean;
-  /** Whether this window can show pictures. */
-  readonly showsPictures: boolean;
   /** What calls of this client can send. */
   readonly mediaTypes?: readonly MediaStreamType[];
   /** The user has just answered, and the line takes a moment. */
@@ -255,13 +253,13 @@ const order = Object.keys(buttons) as CallButtonType[];
 /** Whatever is impossible is absent, but what a call that begins will offer has its place from the start. */
 export function callButtons(call: Call, around: ButtonSurroundings): readonly CallButtonInfo[] {
   const { callActionInfo: info, status, isWebRtcCall } = call;
-  const { device = 'WebRTC', isAnswering = false, showsPictures } = around;
+  const { device = 'WebRTC', isAnswering = false } = around;
   const rings = status === 'Connecting' && !isAnswering;
   const talks = !isFax(call);
   const opensHere = call.state === 'Open' && isWebRtcCall && !info.canHold;
   const beginsHere = talks && (opensHere || (isAnswering && device === 'WebRTC'));
   const begins = beginsHere || (talks && isAnswering);
-  const pictures = talks && showsPictures && call.state !== 'Hold';
+  const pictures = talks && call.state !== 'Hold';
   const situation = { ...around, call, info, rings, talks, begins, beginsHere, pictures };
   return order.flatMap((type) => {
     const { icon, activeIcon = icon, offer }: CallButton = buttons[type];

@@ -2,7 +2,6 @@ import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { type Call, ConferenceCallHelper, otherParty } from '#features/calls/contract/call-model';
-import { CallMediaService } from '#features/webrtc/contract/media';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -11,6 +10,7 @@ import { type CallButtonInfo, callButtons, divideButtons, withGone } from './cal
 import { CallControlMenu } from './call-control-menu';
 import { type CallPlace, CallPlaces } from './call-places';
 import { partnersOf } from './partners';
+import { PhoneRimDirective } from './phone-rim.directive';
 
 const { isConferenceCall } = ConferenceCallHelper;
 
@@ -27,7 +27,15 @@ export interface MoreItem {
 /** What can be done with a call now: as many buttons as there is room for, the others in a menu. */
 @Component({
   selector: 'call-controls',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, KeyListDirective, KeyListItemDirective, TranslatePipe],
+  imports: [
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    KeyListDirective,
+    KeyListItemDirective,
+    PhoneRimDirective,
+    TranslatePipe,
+  ],
   template: `
     <div class="plain" role="toolbar" ui-key-list="row">
       @for (button of shown().main; track button.type) {
@@ -35,6 +43,7 @@ export interface MoreItem {
           class="call-tool"
           type="button"
           ui-key-item
+          [phoneRim]="button.type === 'ToggleHold' || button.type === 'MoveDevice'"
           [attr.data-first-stop]="$first && isFirstStop() ? 'running' : null"
           [attr.aria-disabled]="button.disabled || null"
           [class.hears]="button.type === 'MuteLocal' && !button.active && !button.disabled"
@@ -107,18 +116,15 @@ export class CallControlsComponent {
 
   protected readonly actions = inject(CallControlMenu);
   private readonly places = inject(CallPlaces);
-  private readonly showsPictures = !!inject(CallMediaService, { optional: true });
   private readonly settings = inject(CallControlSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
   private readonly mayChat = inject(RightsService).hasRight('XmppSend');
   private readonly prefersSpeakers = dataEventToSignal(this.actions.view.preferSpeakers);
   private readonly offered = computed(() => {
-    const { showsPictures } = this;
     const call = this.call();
     const calls = this.places.calls();
     return callButtons(call, {
-      showsPictures,
       mediaTypes: this.available()?.webRtcTypes,
       isAnswering: this.actions.isAnswering(call),
       recorded: this.places.recordedOf(call),

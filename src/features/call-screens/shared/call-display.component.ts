@@ -20,6 +20,7 @@ import { injectCallTitle } from './call-title';
 import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
 import { CardSizeComponent } from './card-size.component';
 import { partnersOf } from './partners';
+import { PhoneRimDirective } from './phone-rim.directive';
 import { CallTransfers } from './transfers';
 
 /** One call: who it is, how it stands, and what can be done with it. */
@@ -35,6 +36,7 @@ import { CallTransfers } from './transfers';
     CallPictureComponent,
     CallTimerComponent,
     CardSizeComponent,
+    PhoneRimDirective,
     TooltipDirective,
     TranslatePipe,
   ],

@@ -6,12 +6,12 @@ import { VoipSettingsInfoService } from '#features/settings/contract/voip-settin
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
 import { createTestStore } from '#features/settings/shared/testing';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { englishTexts } from '#ui/widgets/testing';
 import { CallJournalService } from '../journal/journal-service';
 import { buildReferences } from '../journal/references';
-import { CallControlMenu } from './call-control-menu';
 import { CallJournalComponent } from './call-journal.component';
 
 /** The notes after each choice, in an editor that begins with those of a call. */
@@ -28,7 +28,7 @@ async function setUp(callJournal: { details?: string; projectCode?: string }) {
     providers: [
       englishTexts,
       { provide: CallJournalService, useValue: journals },
-      { provide: CallControlMenu, useValue: { run: (action: () => unknown) => action() } },
+      { provide: NotificationService, useValue: {} },
       { provide: SettingsStoreService, useValue: createTestStore().store },
       { provide: VoipSettingsUpdateService, useValue: {} },
       { provide: VoipSettingsInfoService, useValue: { busyReworking } },

@@ -17,6 +17,7 @@ import { VoipSettingsUpdateService } from '#features/settings/contract/voip-sett
 import { EqualityHelper } from '#foundation/contract/equality';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallJournalService } from '../journal/journal-service';
 import {
@@ -26,7 +27,6 @@ import {
   splitProjectCode,
 } from '../journal/references';
 import { ShareCallComponent } from '../journal/share-call.component';
-import { CallControlMenu } from './call-control-menu';
 import { partyName } from './call-state';
 import { JournalDrafts, type JournalTexts } from './journal-drafts';
 
@@ -101,10 +101,9 @@ export class CallJournalComponent {
     computation: () => untracked(this.code).chain.at(-1)?.template ?? '',
   });
   protected readonly pendingTemplate = signal<string | undefined>(undefined);
-  protected readonly savingCallJournal = signal(false);
+  protected readonly request = injectRequest();
 
   private readonly journals = inject(CallJournalService);
-  private readonly actions = inject(CallControlMenu);
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly busy = dataEventToSignal(inject(VoipSettingsInfoService).busyReworking);
   protected readonly mayStop = inject(RightsService).hasRight('StopBusyReworking');
@@ -166,16 +165,12 @@ export class CallJournalComponent {
   }
 
   protected async saveCallJournal(stopsReworking = false): Promise<void> {
-    if (this.savingCallJournal()) return;
-    this.savingCallJournal.set(true);
-    const callId = this.callId();
-    const saved = await this.actions.run(async () => {
+    const saved = await this.request.run(async () => {
       const { myEndpointId: endPointId, domain } = this.activeCall()?.calls[0] ?? {};
-      const ids = { opvxCallId: callId, voipCallId: this.historyCall()?.id, endPointId, domain };
+      const ids = { opvxCallId: this.callId(), voipCallId: this.historyCall()?.id, endPointId, domain };
       await this.journals.save(ids, this.written());
       if (stopsReworking) await this.updates.updateReworking(0, 'Stop');
     }, 'callJournal.save.failed');
-    this.savingCallJournal.set(false);
     if (saved) this.leave();
   }
 

@@ -90,7 +90,7 @@ describe('a card', () => {
     expect(callTime(msecs)).toBe(expected);
   });
 
-  const alone = { canConnectWithAnyCall: false, canCreateConference: false, showsPictures: true };
+  const alone = { canConnectWithAnyCall: false, canCreateConference: false };
   it.each<[string, Call, Partial<ButtonSurroundings>, string]>([
     ['rings', call({ ...ringing, silenced: true }, { canForward: true }), {}, 'Forward SilenceRinging+'],
     [
@@ -122,12 +122,6 @@ describe('a card', () => {
       call(here, { canForward: true }),
       { mediaTypes: ['Audio'] },
       'MuteLocal- ToggleHold- Forward Keypad- Sound- Devices…',
-    ],
-    [
-      'shows no pictures in this window',
-      call(here, { canHold: true, canEnableCamera: true }),
-      { showsPictures: false },
-      'ToggleHold Keypad-',
     ],
     [
       'is open at the desk phone',
