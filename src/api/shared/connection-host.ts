@@ -58,13 +58,14 @@ export class ApiConnectionHostService extends SharedConnection implements ApiCon
   }
 
   connect(settings: ConnectionSettings, callbacks: ConnectionCallbacks): ApiConnection {
+    // What the old one says at its end is no answer to whoever has asked for this one.
+    const count = ++this.connectionCount;
     this.connection?.close().catch((error) => log.reason('Closing the old connection', error)());
     this.members.set(this.queryIdPrefix, { hear: (news) => tell(callbacks, news), subscriptions: new Set() });
     this.askedUrl = settings.baseUrl;
     this.status = undefined;
     this.openLoginRequest = undefined;
 
-    const count = ++this.connectionCount;
     const whileCurrent = (news: ConnectionNews) => {
       if (count === this.connectionCount) this.publish(news);
     };
@@ -89,9 +90,9 @@ export class ApiConnectionHostService extends SharedConnection implements ApiCon
   join(queryIdPrefix: string, baseUrl: string | undefined): Observable<ConnectionNews> {
     return new Observable((subscriber) => {
       const member: Member = { hear: (news) => subscriber.next(news), subscriptions: new Set() };
-      this.members.set(queryIdPrefix, member);
       const usable = this.askedUrl === baseUrl && this.connection?.isClosed() === false;
       if (!usable && baseUrl) this.connectWanted.trigger(baseUrl);
+      this.members.set(queryIdPrefix, member);
 
       if (this.connection) member.hear(serverNews(this.connection));
       if (this.status) member.hear({ kind: 'status', status: this.status });

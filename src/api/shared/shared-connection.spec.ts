@@ -144,6 +144,27 @@ test('a closed connection is opened again as soon as a window needs it', async (
   await logIn(server, client);
 });
 
+test('whoever corrects the address hears nothing more of the server that did not answer', async () => {
+  const { server } = setUp();
+  const client = openClient();
+  await vi.waitFor(() => expect(server.connections).toHaveLength(1));
+  const [wrong] = server.connections;
+  const report = () => wrong!.report({ online: false, errorMessage: 'The server could not be reached' });
+  report();
+  await client.onConnectionStatus.awaitChecked(({ errorMessage }) => !!errorMessage);
+  wrong!.close = async () => {
+    report();
+    return true;
+  };
+
+  const heard: (string | undefined)[] = [];
+  client.connect({ ...settings, baseUrl: 'http://right.example/' });
+  client.onConnectionStatus.on(({ errorMessage }) => heard.push(errorMessage));
+  await vi.waitFor(() => expect(server.connections).toHaveLength(2));
+  await logIn(server, client);
+  expect(heard.filter(Boolean)).toEqual([]);
+});
+
 test('without the Api window all others are offline, until it is back', async () => {
   const { server, apiWindow, startApi } = setUp();
   const client = openClient();

@@ -415,6 +415,37 @@ describe('a login', () => {
     expect(server.requests.findLast(({ what }) => what === 'logout')?.url.search).toBe('?removeDevice=true');
   });
 
+  it.each([
+    [503, false],
+    [500, false],
+    [401, true],
+    [403, true],
+  ])('that a server takes back with %i has ended: %s', async (status, hasEnded) => {
+    const { server, clock, connection, told, count } = await setUp();
+    server.answers.logout = () => Response.json({}, { status });
+    connection.logout(false);
+    await clock.pass(3000);
+    expect([told.logouts, count('logout') > 1]).toEqual(hasEnded ? [1, false] : [0, true]);
+    if (hasEnded) return;
+    server.answers = {};
+    await clock.pass(10_000);
+    expect(told.logouts).toBe(1);
+  });
+
+  it('ends in other pages without another word to the server, where the next user may be by then', async () => {
+    const { server, clock, connection, told, count } = await setUp();
+    const other = connectTo(server);
+    await clock.pass(10);
+    server.answers.logout = () =>
+      new Promise((resolve) => clock.after(500, () => resolve({ success: true })));
+    connection.logout(false);
+    server.logouts.tellPages();
+    await clock.pass(550);
+    server.logouts.tellPages();
+    await clock.pass(1000);
+    expect([told.logouts, other.told.logouts, count('logout')]).toEqual([1, 1, 1]);
+  });
+
   it('ends in all pages of the browser, and only one has to tell the server', async () => {
     const { server, clock, connection, count, told } = await setUp();
     const other = connectTo(server);

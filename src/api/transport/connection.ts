@@ -14,7 +14,8 @@ import { ApiBaseUrlNormalizer } from './base-url';
 import { CancellableTimer } from './cancellable-timer';
 import { createDebugActions } from './debug-actions';
 import { guarded } from './guarded-callbacks';
-import { postLogin, postLogout } from './login';
+import type { HttpAnswer } from './http';
+import { isLoggedOut, postLogin, postLogout } from './login';
 import { MessageChannel } from './message-channel';
 import { type MfaCallbacks, MfaQueries, type MfaRequest } from './mfa-queries';
 import { systemPlatform, type TransportPlatform } from './platform';
@@ -71,6 +72,8 @@ export class ServerConnection implements ApiConnection {
   private onlineSince = 0;
   /** Tells the current initialisation from older ones, whose answers come too late. */
   private attempt = 0;
+  /** Breaks off a logout that is under way. */
+  private loginChanges: AbortController | undefined;
   private lastInit: 'none' | 'failed' | 'succeeded' = 'none';
   private readonly stopListening: readonly (() => void)[];
   private readonly debugActions: Readonly<Record<string, () => void>>;
@@ -223,6 +226,8 @@ export class ServerConnection implements ApiConnection {
 
   /** Gives up the session for one with another login. */
   private startAnew(account: Account, logoutPending = false): void {
+    // What was meant for the last login must not end the next one.
+    this.loginChanges?.abort();
     this.failures = 0;
     this.leaveSocket('new login');
     this.changeAccount(account);
@@ -267,15 +272,9 @@ export class ServerConnection implements ApiConnection {
     this.underWay = true;
     const { attempt } = this;
     if (this.status.own.logoutPending) {
-      const { logouts } = this.platform;
-      const logout = logouts.get(this.baseUrl);
-      // Without one, another page has told the server.
-      if (logout) {
-        const answer = await postLogout(this.platform, this.baseUrl, logout);
-        if (attempt !== this.attempt) return;
-        if (!answer.status) return this.fail('The server could not be reached', answer.error);
-        logouts.remove(this.baseUrl);
-      }
+      const answer = await this.endLogin();
+      if (attempt !== this.attempt) return;
+      if (answer && !isLoggedOut(answer)) return this.fail('The server has yet to log out', answer.error);
       this.status.own = { ...this.status.own, logoutPending: false };
       this.callbacks.onlogoutdone();
       if (attempt !== this.attempt) return;
@@ -308,6 +307,21 @@ export class ServerConnection implements ApiConnection {
     if (attempt !== this.attempt) return;
     this.untried = [...offer.transports];
     this.open(this.untried.shift()!);
+  }
+
+  /** Gives nothing when another page has told the server meanwhile. */
+  private endLogin(): Promise<HttpAnswer | undefined> {
+    const { platform, baseUrl } = this;
+    const { logouts } = platform;
+    const obsolete = new AbortController();
+    this.loginChanges = obsolete;
+    return logouts.inTurn(baseUrl, async () => {
+      const logout = logouts.get(baseUrl);
+      if (!logout || obsolete.signal.aborted) return undefined;
+      const answer = await postLogout(platform, baseUrl, logout, obsolete.signal);
+      if (isLoggedOut(answer)) logouts.remove(baseUrl);
+      return answer;
+    });
   }
 
   private initTimeout(): number {

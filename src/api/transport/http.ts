@@ -15,6 +15,8 @@ interface HttpOptions {
   readonly timeoutMsecs: number;
   /** Lets the request outlive its page. */
   readonly keepalive?: boolean;
+  /** Breaks it off. */
+  readonly obsolete?: AbortSignal;
 }
 
 export type Params = Readonly<Record<string, string | number | boolean | undefined>>;
@@ -23,10 +25,11 @@ export type Params = Readonly<Record<string, string | number | boolean | undefin
 export async function request(
   { fetch, clock }: Pick<TransportPlatform, 'fetch' | 'clock'>,
   url: string,
-  { method, form, timeoutMsecs, keepalive }: HttpOptions,
+  { method, form, timeoutMsecs, keepalive, obsolete }: HttpOptions,
 ): Promise<HttpAnswer> {
   const limit = new AbortController();
   const stop = clock.after(timeoutMsecs, () => limit.abort(new Error('Timeout')));
+  obsolete?.addEventListener('abort', () => limit.abort(obsolete.reason));
   try {
     const response = await fetch(url, {
       method,

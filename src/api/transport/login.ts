@@ -49,12 +49,18 @@ export const postLogout = (
   platform: TransportPlatform,
   baseUrl: string,
   params: { readonly removeDevice: boolean },
+  obsolete?: AbortSignal,
 ): Promise<HttpAnswer> =>
   request(platform, withParams(`${baseUrl}logout`, params), {
     method: 'POST',
     timeoutMsecs: logoutTimeoutMsecs,
     keepalive: true,
+    obsolete,
   });
+
+/** Also when there is no such login. A server that restarts answers with errors, and still knows the login after it. */
+export const isLoggedOut = ({ success, status }: HttpAnswer): boolean =>
+  success || status === 401 || status === 403;
 
 export function readLoginReply(answer: HttpAnswer): LoginReply {
   const reply = fieldsOf(answer.reply) as {

@@ -1,3 +1,4 @@
+import { PromiseHelper } from '#foundation/contract/promises';
 import { type KeyValueStore, MemoryStorage, storageOf } from '#foundation/storage/page';
 
 export interface PendingLogout {
@@ -5,6 +6,9 @@ export interface PendingLogout {
 }
 
 const prefix = 'logout:';
+
+/** So long a change of the storage may take to the other pages. */
+const tellingMsecs = 200;
 
 /**
  * Logouts that their servers have yet to hear, by the server's address. They outlive the page, as the cookie does that
@@ -30,6 +34,19 @@ export class PendingLogouts {
 
   remove(server: string): void {
     this.storage.removeItem(prefix + server);
+  }
+
+  /** Whoever comes later learns what the first one has reached; only over secure lines can browsers tell pages to wait. */
+  inTurn<T>(server: string, run: () => Promise<T>): Promise<T> {
+    const { locks } = globalThis.navigator ?? {};
+    if (!locks) return run();
+    return new Promise((resolve, reject) => {
+      const runAndTell = async () => {
+        await run().then(resolve, reject);
+        await PromiseHelper.delay(tellingMsecs);
+      };
+      locks.request(prefix + server, runAndTell).catch(reject);
+    });
   }
 
   /** Calls when another page has added or removed one; the result calls it off. */

@@ -88,6 +88,13 @@ const binary: Format<string> = {
 /** What all pages of a browser see; they hear of a change when the test says so. */
 class SharedLogouts extends PendingLogouts {
   private readonly pages = new Set<() => void>();
+  private last: Promise<unknown> = Promise.resolve();
+
+  override inTurn<T>(_server: string, run: () => Promise<T>): Promise<T> {
+    const mine = this.last.then(run);
+    this.last = mine;
+    return mine;
+  }
 
   override watch(_server: string, run: () => void): () => void {
     this.pages.add(run);
@@ -138,8 +145,8 @@ export class TestServer {
         options?.signal?.addEventListener('abort', () => reject(options.signal?.reason));
       });
       const answer = this.answers[what] ?? (() => this.answer(what));
-      const text = JSON.stringify(await Promise.race([answer(), aborted]));
-      return { ok: true, status: 200, text: async () => text } as Response;
+      const reply = await Promise.race([answer(), aborted]);
+      return reply instanceof Response ? reply : Response.json(reply);
     },
     openSocket: (address, _protocol, handlers) => this.openSocket(new URL(address), handlers),
     onNetworkBack: (run) => {

@@ -1,26 +1,34 @@
 import type { LoginService } from '#api/contract/login';
+import { storageOf } from '#foundation/storage/page';
 import type { NotificationService } from '#ui/frame/contract/notifications';
 
 const key = 'login-lost';
 
-/** The page is loaded anew after each logout; then it has to say why somebody is asked to log in. */
+/** Every page of the browser has been loaded anew by then. */
+const reloadMsecs = 60_000;
+
+/**
+ * The page is loaded anew after each logout; then it has to say why somebody is asked to log in. So have all other pages
+ * of the browser, which may learn of the lost login from this one.
+ */
 export function rememberLostLogin(): void {
-  tryToUse((storage) => storage.setItem(key, 'true'));
+  try {
+    storageOf()?.setItem(key, String(Date.now()));
+  } catch {
+    // A full storage is no reason to stay.
+  }
 }
+
+export const wasLoginLost = (): boolean => Date.now() - Number(storageOf()?.getItem(key) ?? 0) < reloadMsecs;
 
 /** Until somebody has logged in again. */
-export function tellOfLostLogin(notifications: NotificationService, login: LoginService): void {
-  if (!tryToUse((storage) => storage.getItem(key))) return;
-  sessionStorage.removeItem(key);
+export async function tellOfLostLogin(
+  notifications: NotificationService,
+  login: LoginService,
+): Promise<void> {
+  await login.onLoggedInChanged.awaitValue('NotLoggedIn');
   const id = notifications.publishInfo([{ key: 'login.lost' }, { key: 'login.lost.again' }]);
-  void login.onLoggedInChanged.awaitValue('Authenticated').then(() => notifications.remove(id));
-}
-
-/** Browsers that keep nothing refuse already to name it. */
-function tryToUse<T>(use: (storage: Storage) => T): T | undefined {
-  try {
-    return use(sessionStorage);
-  } catch {
-    return undefined;
-  }
+  await login.onLoggedInChanged.awaitValue('Authenticated');
+  notifications.remove(id);
+  storageOf()?.removeItem(key);
 }

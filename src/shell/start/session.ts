@@ -21,7 +21,7 @@ import { MobileNativeHelper } from '#foundation/platform/shell';
 import { hasStoredLogin } from '#foundation/storage/stored-login';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { developerPage } from '../root/developer-page';
-import { rememberLostLogin, tellOfLostLogin } from './lost-login';
+import { rememberLostLogin, tellOfLostLogin, wasLoginLost } from './lost-login';
 import { startTable } from './start-services';
 
 /** A window that takes longer shows what it has. */
@@ -55,14 +55,17 @@ export class Session {
     login.onLoggedInChanged.on((status) => {
       if (status === 'Authenticated' || status === 'Anonymous') this.start();
     });
+    const notifications = inject(NotificationService);
     login.onLogout.on(({ lost }) => {
       if (lost && this.window === 'Browser') rememberLostLogin();
+      // All windows of the desktop application show it, the one for the login included.
+      if (lost && this.window === 'Api') void tellOfLostLogin(notifications, login);
       this.end();
     });
     // The server has ended the login: nothing of it may stay in this page.
     if (this.window !== 'Browser') return;
     inject(ApiClientService).onLogoutDone.on(() => location.reload());
-    tellOfLostLogin(inject(NotificationService), login);
+    if (wasLoginLost()) void tellOfLostLogin(notifications, login);
   }
 
   /** While the server still checks who is there, or while the user types a password. */
