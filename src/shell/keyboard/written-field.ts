@@ -1,6 +1,8 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 
-const textFields = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=range])';
+const { isTextField } = FocusHelper;
+
 /** Whoever presses these goes elsewhere on purpose. */
 const leavingKeys = /^(Escape|Tab|F\d+)$/;
 
@@ -24,7 +26,7 @@ export class WrittenField {
   }
 
   private focused(target: EventTarget | null): void {
-    if (isWritten(target)) this.field = target;
+    if (isTextField(target)) this.field = target;
     else if (!this.isLost) this.field = undefined;
   }
 
@@ -32,10 +34,6 @@ export class WrittenField {
     // It finishes a line, but not a text of several.
     const finishes = key === 'Enter' && target === this.field && !(target instanceof HTMLTextAreaElement);
     if (finishes || leavingKeys.test(key) || altKey || ctrlKey || metaKey) this.field = undefined;
-    else if (isWritten(target)) this.field = target;
+    else if (isTextField(target)) this.field = target;
   }
-}
-
-function isWritten(target: EventTarget | null): target is Element {
-  return target instanceof Element && target.matches(textFields);
 }

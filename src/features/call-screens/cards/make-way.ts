@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import { searchResultsApp } from '#features/people/contract/apps';
 import { LayoutManager } from '#ui/frame/contract/layout';
-import { isTextField } from '../panels/focus-field';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { CallPlaces } from '../shared/call-places';
 
 /** Where the user is, and what must be in sight there. */
@@ -38,7 +38,10 @@ export function makeWay(cards: () => unknown): void {
     const results = layout.getAppRefsByType(searchResultsApp).find((app) => app.layoutInfo().visible);
     if (results) return { place: results.appId, element: results.elementRef.nativeElement };
     const field = focused();
-    return { place: field?.closest('[data-area]'), element: isTextField(field) ? field : undefined };
+    return {
+      place: field?.closest('[data-area]'),
+      element: FocusHelper.isTextField(field) ? field : undefined,
+    };
   });
   let before: unknown;
   afterRenderEffect(() => {

@@ -3,10 +3,10 @@ import { type Call, callType, otherParty, ownParty } from '#features/calls/contr
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
-import { isTextField } from '../panels/focus-field';
 import { CallContextComponent } from './call-context.component';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent } from './call-controls.component';
@@ -105,7 +105,7 @@ export class CallDisplayComponent {
         this.transfers.takesKeyboard(this.call()) && element.querySelector<HTMLElement>('[data-first-stop]');
       if (!stop) return;
       this.transfers.hasKeyboard();
-      if (!isTextField(document.activeElement)) stop.focus({ preventScroll: true });
+      if (!FocusHelper.isTextField(document.activeElement)) stop.focus({ preventScroll: true });
     });
   }
 

@@ -1,9 +1,16 @@
 import { type FocusableElement, tabbable } from 'tabbable';
 
+const textFields =
+  'textarea, select, [contenteditable=true], input:not([type=button], [type=submit], [type=checkbox], [type=radio], [type=range])';
+
 const asList = (nodes: Node | readonly Node[]) => ('nodeType' in nodes ? [nodes] : nodes);
 
 /** Finds what can take the keyboard. */
 export const FocusHelper = {
+  /** Where people write. */
+  isTextField: (target: EventTarget | null | undefined): target is HTMLElement =>
+    target instanceof HTMLElement && target.matches(textFields),
+
   /** The node included, in the order of the Tab key. */
   getFocusableElements(node: Node | undefined): readonly FocusableElement[] {
     return node instanceof Element ? tabbable(node, { includeContainer: true }) : [];
