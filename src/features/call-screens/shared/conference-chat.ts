@@ -1,6 +1,7 @@
 import { effect, Injectable, inject, untracked } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { ChatService } from '#features/chat/contract/chat';
+import type { ChatDraft } from '#features/chat/contract/draft';
 import { RoomService } from '#features/chat/contract/rooms';
 import { type TimelineAppRef, TimelineOpenService } from '#features/timeline/contract/open';
 import { JidHelper } from '#foundation/contract/jids';
@@ -20,13 +21,12 @@ export class ConferenceChat {
   constructor() {
     // The next talk is with others.
     effect(() => {
+      const calls = this.places.calls();
       const isOver = (id: string) =>
-        !this.places
-          .calls()
-          .some((call) => call.callId === id && call.conferenceId && call.status === 'Open');
+        !calls.some(({ callId, conferenceId, status }) => callId === id && conferenceId && status === 'Open');
       for (const [id, chat] of [...this.opened].filter(([id]) => isOver(id))) {
         this.opened.delete(id);
-        if (chat && !untracked(() => holdsUnsent(chat))) chat.close();
+        if (chat && !holdsWords(untracked(chat.appSettings).draft)) untracked(() => chat.closeByUser());
       }
     });
   }
@@ -49,7 +49,7 @@ export class ConferenceChat {
     const app = await this.show(chat, 'RightBar');
     if (isOpen) return;
     if (this.opened.has(call.callId)) this.opened.set(call.callId, app);
-    else app?.close();
+    else app?.closeByUser();
   }
 
   private show({ jid, isRoom }: Chat, area?: AreaType): Promise<TimelineAppRef | undefined> {
@@ -80,7 +80,5 @@ interface Chat {
   readonly isRoom: boolean;
 }
 
-function holdsUnsent(chat: TimelineAppRef): boolean {
-  const { editorInnerHTML, uploadedFiles = [] } = chat.appSettings().draft ?? {};
-  return chat.holdsInput() || !!editorInnerHTML || uploadedFiles.length > 0;
-}
+const holdsWords = ({ editorInnerHTML, uploadedFiles = [] }: Partial<ChatDraft> = {}) =>
+  !!editorInnerHTML || uploadedFiles.length > 0;

@@ -71,6 +71,14 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
       @if (invites()) { <invite-participant [conference]="own" (done)="invites.set(false); invited.emit()" /> }
     }
   `,
+  styles: `
+    :host { container-type: inline-size; }
+    /* In a side bar, the name comes first. */
+    @container (width < 17rem) {
+      .row:has(.row-end) { grid-template-columns: minmax(0, 1fr) auto; }
+      .row:has(.row-end) > avatar { display: none; }
+    }
+  `,
 })
 export class ConferenceMembersComponent {
   /** Those that are known here. */
