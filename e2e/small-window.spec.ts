@@ -71,6 +71,8 @@ describe.runIf(ownServer)('a small window', () => {
     await back();
     await shown(page, 'Kontakte').waitFor();
     await back();
+    await shown(page, 'Willkommen').waitFor();
+    await back();
     await button(page, 'Kontakte').waitFor({ state: 'detached' });
   });
 

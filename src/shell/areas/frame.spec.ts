@@ -11,6 +11,7 @@ import { AppRef, type AppType } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { appTypeOf, openTestWindow } from '../layout/testing';
 import { frameApps } from './apps';
+import { WayBack } from './back';
 import { BarContents } from './bar-contents';
 import { MainFrame } from './main-frame';
 import { frameServices } from './provide';
@@ -306,3 +307,30 @@ describe('a small window', () => {
     await vi.waitFor(() => expect(center()).toBe('Rooms'));
   });
 });
+
+it.each([
+  ['upright', 400, 'Rooms'],
+  ['turned', 840, false],
+])(
+  'the way back of a phone that is %s closes what is open last, then leads to what was before',
+  async (_, width, first) => {
+    const { center, layout, list, openRoom, settle } = await setUp(width);
+    const way = TestBed.inject(WayBack);
+    const go = async () => {
+      const went = way.go();
+      await settle();
+      return went && center();
+    };
+    await openRoom('Sales');
+    const support = await openRoom('Support', list);
+    for (const name of ['Sales', 'Support']) await openRoom(name);
+    const card = await layout.openPopup(undefined, 'card', room, { name: 'Card' });
+    await layout.openPopup(undefined, 'form', room, { name: 'Form' });
+    card?.closeProhibited.set(true);
+    await settle();
+    expect([await go(), await go(), layout.getAllAppRefs('Popup')]).toEqual(['Support', 'Support', [card]]);
+    card?.close();
+    support.backToTarget.set(undefined);
+    expect([await go(), await go()]).toEqual(['Sales', first]);
+  },
+);

@@ -4,6 +4,7 @@ import { WindowKeyboardActions } from '../keyboard/keyboard-actions';
 import { TypeToSearch } from '../keyboard/type-to-search';
 import { WrittenField } from '../keyboard/written-field';
 import { SideBarSwitches } from '../navigation/side-bars/side-bar-apps';
+import { WayBack } from './back';
 import { BarContents } from './bar-contents';
 import { MainFrame } from './main-frame';
 import { NavigationOpener } from './navigation';
@@ -14,6 +15,7 @@ export const frameServices: Provider[] = [
   MainFrame,
   NavigationOpener,
   SideBarSwitches,
+  WayBack,
   WrittenField,
   { provide: KeyboardActionService, useClass: WindowKeyboardActions },
   { provide: InputSelectableService, useClass: TypeToSearch },

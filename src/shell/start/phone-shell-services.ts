@@ -41,6 +41,7 @@ import { LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { WayBack } from '../areas/back';
 import { NavigationOpener } from '../areas/navigation';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { LayoutManagerImpl } from '../layout/layout-manager';
@@ -85,6 +86,7 @@ function surroundings(): IntegrationSurroundings {
   const links = inject(AppFromUrlOpenerService);
   const openCalls = inject(OpenActiveCallsService);
   const state = inject(LayoutManagerImpl).state;
+  const way = inject(WayBack);
   const awaitApiRecheck = () => push.awaitApiRecheck();
   return {
     api,
@@ -108,6 +110,7 @@ function surroundings(): IntegrationSurroundings {
     },
     setSafeAreaInsets: (insets) => state.safeAreaInsets.set(insets),
     menu: inject(NavigationOpener),
+    goBack: () => way.go(),
     recentChats: inject(RecentChatsService),
     avatars: inject(AvatarInfoService),
     chat: inject(ChatService),

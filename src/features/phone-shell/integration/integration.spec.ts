@@ -1,7 +1,6 @@
 import { expect, it, test, vi } from 'vitest';
 import { SimulatedClock } from '#api/transport/testing';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
-import { goBack } from './back-key';
 import { CallListSender } from './call-list';
 import { shellColors } from './color-scheme';
 import { onNewLogin } from './new-logins';
@@ -72,25 +71,6 @@ it('offers the twenty latest conversations, with a picture where there is one', 
   expect(found?.contacts[0]).toMatchObject({ avatarAttachmentId: 5, avatarAttachmentVersion: undefined });
   expect(found?.ownContact).toMatchObject({ jid: 'me@x', name: 'YOU', latestMessageByMe: true });
   expect(await recentContacts({ allChats: [] } as never, avatars as never, 'me@x')).toBeUndefined();
-});
-
-test.each([
-  ['out of the menu', true, undefined, ['menu']],
-  ['to where the app was opened', false, { appId: 'list', focus: 'focus' }, ['focus', 'close']],
-  ['by what the app has for it', false, 'create', ['create']],
-  ['out of the popups', false, undefined, ['popups']],
-])('the back key leads %s', (_, menuOpen, target, expected) => {
-  const done: string[] = [];
-  const act = (name: string) => () => void done.push(name);
-  const backTo =
-    typeof target === 'string' ? act(target) : target && { appId: target.appId, focus: act('focus') };
-  const layout = {
-    centerAppRef: () => ({ backToTarget: () => backTo, closeByUser: act('close') }),
-    getAppRef: () => ({}),
-    closeAllPopups: () => !!done.push('popups'),
-  };
-  goBack(layout as never, { isOpen: () => menuOpen, close: act('menu') });
-  expect(done).toEqual(expected);
 });
 
 function setUpCalls() {

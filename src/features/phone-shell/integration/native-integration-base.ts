@@ -18,7 +18,6 @@ import type { CallBridge } from '../bridge/call-bridge';
 import type { PushBridge } from '../bridge/push-bridge';
 import { NativeIntegrationService, type ShellUpload } from '../contract/native-integration';
 import type { NativeAppStatus } from '../contract/push-status';
-import { goBack, type MenuControl } from './back-key';
 import { CallListSender } from './call-list';
 import { type ShellColors, shellColors } from './color-scheme';
 import { onNewLogin } from './new-logins';
@@ -35,7 +34,9 @@ export interface IntegrationSurroundings {
   readonly login: Pick<LoginService, 'user' | 'onLogout'>;
   readonly layout: LayoutManager;
   readonly setSafeAreaInsets: (insets: Insets) => void;
-  readonly menu: MenuControl;
+  readonly menu: { open(): Promise<unknown>; close(): void };
+  /** What the phone's back key does. */
+  readonly goBack: () => void;
   readonly clock: Clock;
 
   readonly recentChats: RecentChatsService;
@@ -155,10 +156,10 @@ export abstract class NativeIntegrationServiceBase extends NativeIntegrationServ
   }
 
   private handleLogin(userName: string): void {
-    const { app, layout, menu } = this.around;
+    const { app, goBack } = this.around;
     if (!this.lastLogin) {
       log.i('initialize native service')();
-      this.addEnd(app.onBackPressed.on(() => goBack(layout, menu)));
+      this.addEnd(app.onBackPressed.on(goBack));
       if (this.acceptedSwipeGestures.length) {
         this.addEnd(app.onSwipeGesture.on((gesture) => this.handleSwipe(gesture)));
       }
