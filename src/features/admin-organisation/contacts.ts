@@ -322,6 +322,7 @@ export const contactScreen = entityScreen({
   actions: [createUsers],
   createNames: ['Person', 'Company'],
   createVariants: [{ className: 'Person', labelKey: 'entity.Employee', filter: { createEmployee: true } }],
+  kindOf: (contact) => (contact instanceof Person && contact.employee ? 'entity.Employee' : undefined),
   newInstance: (className, filter, name = '') => {
     const { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, scanned, tenantId = 0 } = filter;
     const { createCompanyId: companyId = companyIds?.[0] ?? 0, createEmployee = onlyEmployees } = filter;

@@ -283,6 +283,8 @@ export interface EntityScreen<
   readonly deleteNoticeKey?: (form: FormState<NoInfer<Entity>>) => string | undefined;
   /** The last word on what is saved. */
   readonly onBeforeUpdateSend?: (request: DaoUpdateRequest, form: FormState<NoInfer<Entity>>) => void;
+  /** What kind a new one is, where its class doesn't tell; the key of a text. */
+  readonly kindOf?: (entity: NoInfer<Entity>) => string | undefined;
   /** What the entity is called, where that is not its name. */
   readonly titleOf?: (entity: NoInfer<Entity>) => string | undefined;
 }

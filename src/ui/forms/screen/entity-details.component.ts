@@ -161,8 +161,10 @@ export class EntityDetailsComponent {
 
   /** Where there are several kinds, a new one says which it is. */
   private nameOfNew(): string {
-    const { texts } = this.context.words;
-    const kind = textIfKnown(texts, `entity.${this.context.settings().createEntityName}`);
+    const { screen, settings, words } = this.context;
+    const { texts } = words;
+    const kindKey = screen.kindOf?.(this.form.current()) ?? `entity.${settings().createEntityName}`;
+    const kind = textIfKnown(texts, kindKey);
     return kind ? texts.getTranslation('form.title.new', kind) : texts.getTranslation('generic.new');
   }
 

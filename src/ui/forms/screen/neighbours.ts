@@ -12,7 +12,11 @@ export function offerNeighbours({ app, screen, type, words }: EntityScreenContex
     const entries = flattenEntries(navigation.tree()).map(({ entry }) => entry);
     const offered = entries.filter((entry) => neighbours.includes(entry.id) && entry.app?.type !== type);
     const titleKey = 'list.neighbours';
-    const options = offered.map((value) => ({ value, ...value }));
+    const options = offered.map((value) => ({
+      value,
+      labelKey: value.translationKey,
+      iconCssClass: value.iconCssClass,
+    }));
     const click = async ({ currentTarget }: Event) => {
       const name = words.texts.getTranslation(titleKey);
       const choice = await openDropdown(app, currentTarget as HTMLElement, { name, options });
