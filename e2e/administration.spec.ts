@@ -33,6 +33,8 @@ it.runIf(ownServer)(
   'a redirection that is begun for a colleague is not lost by looking elsewhere',
   async () => {
     const page = await app.open({ user: administrator }, '?app=UserApp');
+    // With less beside it, the list stays next to the form.
+    await page.getByRole('button', { name: 'Mitteilungen und Anrufe zeigen' }).click();
     await page.getByRole('row', { name: 'Jonas Keller' }).click();
     await page.getByRole('tab', { name: 'Telefonie' }).click();
     await page.getByText('Umleitung, „Nicht stören“ und Profile').click();
