@@ -47,6 +47,7 @@ export function addOrganisation(store: EntityStore, lena: { readonly userId: num
     name: 'Flat 20',
     displayName: 'Alle Gespräche ins Festnetz',
     flatCharge: 19.9,
+    intervalId: 1,
     version: 2,
   };
   store.put('Tariff', Tariff.of({ ...tariff, id: 1046, companyId }));

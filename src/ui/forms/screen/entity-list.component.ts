@@ -165,7 +165,9 @@ export class EntityListComponent {
     const security = this.mayUpdate && !this.isLookup && this.controller.result()?.security;
     const entity = this.classes.entityIn(row);
     const open = (selection: ListSelectionEvent) => void this.open(selection);
-    return security ? rowActions(entity, security, this.createNames(), open, this.context.isDeletable) : [];
+    // What an app of its own makes is more than a form could copy.
+    const copied = this.screen.createWith ? [] : this.createNames();
+    return security ? rowActions(entity, security, copied, open, this.context.isDeletable) : [];
   };
   /** The form of an entity that is to be chosen as soon as it exists. */
   private readonly made = signal<AppRef<EntityAppSettings> | undefined>(undefined);
