@@ -140,7 +140,13 @@ export class RoomServiceImpl extends RoomService {
   }
 
   private updateRooms(rooms: ReadonlyMap<string, ChatRoomInfo>): void {
-    for (const jid of this.presences.keys()) if (!rooms.has(jid)) this.presences.delete(jid);
+    for (const jid of this.presences.keys()) {
+      if (rooms.has(jid)) continue;
+      this.presences.delete(jid);
+      // Without a connection, nobody has told that the user was removed.
+      if (this.members.get(jid)?.myNick)
+        this.updateChatroomMemberList(jid, (list) => ({ ...list, myNick: undefined, myPresence: undefined }));
+    }
     for (const [jid, info] of rooms) {
       if (this.presences.has(jid)) this.changePresence(jid, (room) => withInfo(room, info));
       else this.addRoom(jid, info);

@@ -130,6 +130,7 @@ describe('a room', () => {
     events.onChatRooms.trigger(new Map());
     await clock.pass(5);
     expect(told).toEqual([true, false]);
+    expect(rooms.getChatRoomMemberListCached(nord)?.myNick).toBeUndefined();
   });
 });
 
