@@ -15,7 +15,7 @@ import type { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import type { ChatService } from '../contract/chat';
 import { applyChatMessageUpdate, belongsTo } from '../contract/chat-message';
 import { type ChatOutbox, type WaitingMessage, waitingToMessage } from '../contract/outbox';
-import type { RoomService } from '../contract/rooms';
+import type { RoomMemberList, RoomService } from '../contract/rooms';
 import type { Reader } from './link-previews';
 import { chatMessageToTimelineEntries } from './message-entries';
 import { comingAndGoing, getIncomingInviteTimelineEntry } from './room-entries';
@@ -63,7 +63,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   private readonly bundles = new WeakMap<ChatMessage, EntryBundle>();
   private online: readonly ChatMessage[] = [];
   private reported: Promise<void> | undefined;
-  private wasInside: boolean;
+  private members: RoomMemberList | undefined;
   private destroyed = false;
 
   private get reader(): Reader {
@@ -84,7 +84,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
       (error) => log.reason('The history of a conversation', error)(),
     );
     const report = () => this.sendStatus();
-    this.wasInside = this.isInside;
+    this.members = this.presentMembers;
     let subscribed = chat.onSubscribed.value;
     this.removers = [
       chat.onNewChatMessages.on(({ message }) => this.add(message)),
@@ -125,15 +125,20 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
 
   /** What is said in a room is told only to those who are in it. */
   private get isInside(): boolean {
+    return !this.conversation.groupChat || !!this.presentMembers?.myNick;
+  }
+
+  private get presentMembers(): RoomMemberList | undefined {
     const { groupChat, jid = '' } = this.conversation;
-    return !groupChat || !!this.around.rooms.getChatRoomMemberListCached(jid)?.myNick;
+    return groupChat ? this.around.rooms.getChatRoomMemberListCached(jid) : undefined;
   }
 
   /** Whoever comes in, or back, has missed what was said without them. */
   private followRoom(): void {
-    const { isInside, wasInside } = this;
-    this.wasInside = isInside;
-    if (isInside && !wasInside) {
+    const { members: before, presentMembers: now } = this;
+    if (before === now) return;
+    this.members = now;
+    if (now?.myNick && !before?.myNick) {
       this.reload();
       this.request(this.timeline.filter);
     } else this.sendStatus();
