@@ -31,13 +31,19 @@ const routes: readonly (readonly [method: string, path: RegExp, handler: Handler
   [
     'GET',
     /^\/(?:v2\/frontend|frontend\/browser)(\/assets\/.*|\/[^/]+\.txt)$/,
-    (server, _, match) => servePage(server.pages, match[1]!),
+    (server, request, match) => servePage(server.pages, match[1]!, encodingsOf(request)),
   ],
   // Browsers ask for it while a page changes its icon.
   ['GET', /^\/favicon\.ico$/, ({ pages }) => servePage(pages, '/assets/branding/favicon.svg')],
   ['GET', /^\/v2\//, () => text('Not found', 404)],
-  ['GET', /^\//, (server, request) => servePage(server.pages, new URL(request.url).pathname)],
+  [
+    'GET',
+    /^\//,
+    (server, request) => servePage(server.pages, new URL(request.url).pathname, encodingsOf(request)),
+  ],
 ];
+
+const encodingsOf = (request: Request) => request.headers.get('accept-encoding') ?? '';
 
 async function answer(server: Server, request: Request): Promise<Response> {
   const path = new URL(request.url).pathname;

@@ -1,5 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join, normalize, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
 import { cacheControlOf } from '#foundation/page-caching';
 import { text } from './answers';
 
@@ -25,15 +27,30 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
+const packs = /^(text|application\/json|image\/svg)/;
+/** Each file is packed once for all windows. */
+const packed = new Map<string, { readonly content: Buffer; readonly result: Promise<Buffer> }>();
+
 /** The built user interface; paths that belong to the application itself get its start page. */
-export async function servePage(folder: string | undefined, path: string): Promise<Response> {
+export async function servePage(folder: string | undefined, path: string, encodings = ''): Promise<Response> {
   if (folder === undefined) return text('This server was started without pages (--pages=…).', 404);
   const name = normalize(decodeURIComponent(path));
   const file = join(folder, name === sep ? 'index.html' : name);
   const type = types[extname(file)];
   const content = await readFile(type ? file : join(folder, 'index.html')).catch(() => undefined);
   if (!content) return text('Not found', 404);
-  return new Response(content, {
-    headers: { 'Content-Type': type ?? 'text/html', 'Cache-Control': cacheControlOf(file) },
-  });
+  const headers = { 'Content-Type': type ?? 'text/html', 'Cache-Control': cacheControlOf(file) };
+  if (!packs.test(headers['Content-Type']) || !encodings.includes('gzip')) {
+    return new Response(content, { headers });
+  }
+  const body = new Uint8Array(await pack(file, content));
+  return new Response(body, { headers: { ...headers, 'Content-Encoding': 'gzip', Vary: 'Accept-Encoding' } });
+}
+
+function pack(file: string, content: Buffer): Promise<Buffer> {
+  const known = packed.get(file);
+  if (known?.content.equals(content)) return known.result;
+  const result = promisify(gzip)(content);
+  packed.set(file, { content, result });
+  return result;
 }
