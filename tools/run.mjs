@@ -33,10 +33,10 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
 
 const own = join(root, 'node_modules', '.bin', 'node');
 const node = existsSync(own) ? own : process.execPath;
-const [major = 0, minor = 0] = (node === own ? '24.0' : process.versions.node).split('.').map(Number);
-if (major < 22 || (major === 22 && minor < 18)) {
+const wantedNode = 24;
+if (node !== own && Number.parseInt(process.versions.node, 10) < wantedNode) {
   console.error(
-    `Node 24 is needed here; this is ${process.version}. Install it from nodejs.org and try again.`,
+    `Node ${wantedNode} is needed here; this is ${process.version}. Install it from nodejs.org and try again.`,
   );
   process.exit(1);
 }
