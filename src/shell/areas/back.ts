@@ -1,7 +1,6 @@
-import { effect, Injectable, inject, untracked } from '@angular/core';
+import { DestroyRef, effect, Injectable, inject, untracked } from '@angular/core';
 import { MobileNativeHelper } from '#foundation/platform/shell';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { NavigationOpener } from './navigation';
 
 /** Leads back from an app to the one through which it was opened, while that is still there. */
@@ -20,17 +19,23 @@ export class WayBack {
   private readonly menu = inject(NavigationOpener);
   /** Each app once, so that nobody has to go back as often as they went to and fro. */
   private visited: readonly AppRef[] = [];
-  /** Nobody has been where the window passes by while it opens. */
+  /** Nobody has been where the window passes by until somebody touches it. */
   private hasBegun = false;
 
   constructor() {
-    const isLoaded = dataEventToSignal(this.layout.onFullyLoaded);
     effect(() => {
       const app = this.layout.centerAppRef();
-      const begins = isLoaded() !== false;
       untracked(() => this.visit(app));
-      this.hasBegun = begins;
     });
+    const listening = new AbortController();
+    const begin = () => {
+      this.hasBegun = true;
+      listening.abort();
+    };
+    for (const type of ['pointerdown', 'keydown']) {
+      addEventListener(type, begin, { capture: true, signal: listening.signal });
+    }
+    inject(DestroyRef).onDestroy(() => listening.abort());
   }
 
   /** Answers whether there was a way; there is none at the beginning. */

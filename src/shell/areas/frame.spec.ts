@@ -316,6 +316,8 @@ it.each([
   async (_, width, first) => {
     const { center, layout, list, openRoom, settle } = await setUp(width);
     const way = TestBed.inject(WayBack);
+    await settle();
+    fireEvent.pointerDown(document.body);
     const go = async () => {
       const went = way.go();
       await settle();

@@ -13,7 +13,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
   styles: `
     :host {
       position: fixed;
-      inset-block-start: 6.75rem; /* below the bars: what is new, and what people press, is elsewhere */
+      inset-block-start: calc(var(--center-top, 6.25rem) + var(--space-2)); /* below the bars and the line of a call, where people press */
       inset-inline: 0;
       z-index: 9000;
       width: fit-content;
@@ -23,9 +23,6 @@ import { TranslatePipe } from '#ui/widgets/translate';
       border: 1px solid var(--border-strong);
       border-radius: var(--radius-l);
       pointer-events: none;
-    }
-    @media (width < 45rem) {
-      :host { inset-block-start: 4.25rem; }
     }
   `,
 })

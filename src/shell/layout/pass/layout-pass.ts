@@ -44,6 +44,9 @@ export class LayoutPass {
   private placeAll(input: LayoutInput): LayoutOutput {
     const output = calculateLayout(input);
     for (const area of this.state.areas()) this.frames.placeArea(area, output);
+    // For what lies over the window without being part of its layout.
+    const top = output.getAreaResultByType('Center')?.space?.top ?? 0;
+    document.documentElement.style.setProperty('--center-top', `${top}px`);
     this.placeApps(
       input.appInput.filter((app) => !isPopup(app)),
       output,
