@@ -1,4 +1,5 @@
 import { ApiConverterService } from '#api/codec/api-converter-service';
+import '#api/messages/all';
 import { type EnvelopeMessage, ProtobufApiMessageConverter } from '#api/codec/protobuf-api-message-converter';
 import type { Body } from './frames';
 import type { Format } from './session';

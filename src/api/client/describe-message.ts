@@ -1,6 +1,6 @@
 import type { Logger } from '#foundation/contract/logging';
+import { Message } from '../codec/message';
 import { Cancel, Query, QueryContent, QueryMessage, Response } from '../contract/envelope';
-import { Message } from '../contract/messages';
 
 /** What logs may hold of a message: its envelope and the class of its content, never the content. */
 export function describeApiMessage(message: unknown): object {

@@ -1,4 +1,5 @@
 import { ApiConverterService } from '../codec/api-converter-service';
+import '../messages/all';
 import type {
   ApiConnection,
   ApiConnectionFactory,

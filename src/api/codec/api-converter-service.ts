@@ -1,5 +1,4 @@
 import { Cancel, ErrorMessage, Query, QueryContent, Response } from '../messages/envelope';
-import '../messages/all';
 import { isObject, readTagged } from './dispatch';
 import { readJson, writeJson } from './json';
 import { Message } from './message';
@@ -9,7 +8,10 @@ interface ToJson {
   toJson(): unknown;
 }
 
-/** The JSON form of everything that travels to or from the server. It keeps no state. */
+/**
+ * The JSON form of everything that travels to or from the server. It keeps no state, and knows the contents that have been
+ * loaded: a login needs few of them, the session behind it brings `messages/all`.
+ */
 export class ApiConverterService {
   fromJsonStr(text: string | undefined): unknown {
     return text ? this.fromJson(JSON.parse(text)) : undefined;

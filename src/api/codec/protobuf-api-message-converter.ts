@@ -1,5 +1,4 @@
 import { EmptyLastMessage, ErrorMessage, QueryMessage } from '../messages/envelope';
-import '../messages/all';
 import { kindOf } from './kinds';
 import type { Message, MessageClass } from './message';
 import { Reader, Writer } from './wire';

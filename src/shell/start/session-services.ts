@@ -5,6 +5,7 @@ import {
   provideAppInitializer,
   provideEnvironmentInitializer,
 } from '@angular/core';
+import '#api/messages/all';
 import { voiceOutput as voiceOutputOfUser } from '#features/calls/settings/voice-output';
 import { ApplicationLinkComponent } from '#features/people/shared/application-link.component';
 import { getLogger } from '#foundation/contract/logging';
