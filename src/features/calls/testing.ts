@@ -13,6 +13,7 @@ import type {
   CallStatsSample,
   WebRtcCallControllerService,
   WebRtcCallInfo,
+  WebRtcServerStatus,
 } from '#features/webrtc/contract/webrtc';
 import { systemClock } from '#foundation/clock';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
@@ -158,6 +159,7 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
   const controller = {
     calls: legs,
     onCallStats: new EventDispatcher<CallStatsSample>(),
+    serverStatus: new DataEventDispatcher<WebRtcServerStatus>('Ready'),
     registeredDeviceIds: new DataEventDispatcher<readonly number[]>([ownPhone.id]),
     canAnswer: vi.fn(() => true),
     canResume: vi.fn((_id, type) => type !== 'Audio'),
@@ -206,7 +208,7 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
     userMedia: { setLocalMute: vi.fn(), ensureMediaAccess: vi.fn(async () => {}) },
     rights: { hasRight: () => true },
     texts: { getTranslation: (key: string) => key },
-    notifications: { publishError: vi.fn() },
+    notifications: { publishError: vi.fn(), publishWarn: vi.fn(() => 'warning'), remove: vi.fn() },
     initAudio: async () => true,
     setDnd: async () => true,
   } as unknown as CallSurroundings;

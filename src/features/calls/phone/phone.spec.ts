@@ -81,6 +81,15 @@ describe('the registration', () => {
     expect(await control.awaitWebrtcAvailable()).toBe(false);
   });
 
+  it('tells for as long as it is refused that no call comes', () => {
+    const { controller, surroundings } = setUpCalls();
+    const { publishWarn, remove } = vi.mocked(surroundings.notifications);
+    for (const status of ['Error', 'Error'] as const) controller.serverStatus.trigger(status);
+    expect([publishWarn.mock.calls.length, remove.mock.calls]).toEqual([1, []]);
+    controller.serverStatus.trigger('Ready');
+    expect(remove).toHaveBeenCalledWith('warning');
+  });
+
   it('goes back to the standard microphone, and says when that fails too', async () => {
     const { surroundings, device, audioDevices, microphoneChanged } = setUpCalls();
     const { settings, userMedia, notifications } = surroundings;

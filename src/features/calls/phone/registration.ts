@@ -13,7 +13,7 @@ export interface RegistrationSurroundings {
   readonly controller: WebRtcCallControllerService;
   readonly settings: CallControlSettingsService;
   readonly userMedia: Pick<UserMediaService, 'ensureMediaAccess'>;
-  readonly notifications: Pick<NotificationService, 'publishError'>;
+  readonly notifications: Pick<NotificationService, 'publishError' | 'publishWarn' | 'remove'>;
   readonly autoAnswer: () => AutoAnswer;
 }
 
@@ -23,6 +23,7 @@ const log = getLogger('CallControlService');
 export class Registration {
   private readonly removers: Remover[];
   private microphoneProblem?: unknown;
+  private silenceId?: string;
 
   constructor(private readonly around: RegistrationSurroundings) {
     const { settings, controller } = around;
@@ -34,6 +35,7 @@ export class Registration {
       settings.webRtcInputDevicesUpdated.on(() => this.checkMicrophone()),
       // The last call may have ended for which this client had to stay a phone.
       controller.calls.on(update),
+      controller.serverStatus.on((status) => this.tellOfSilence(status === 'Error')),
     ];
   }
 
@@ -74,6 +76,18 @@ export class Registration {
       .registerIncomingCalls(registration)
       .then((changed) => (changed ? this.checkMicrophone() : undefined))
       .catch((error) => this.fail(error));
+  }
+
+  /** Everything else may work, so nobody would notice that no call comes. */
+  private tellOfSilence(isRefused: boolean): void {
+    const { notifications, settings } = this.around;
+    const { type = 'WebRTC' } = settings.callDeviceSettings.value ?? {};
+    if (isRefused && type === 'WebRTC') {
+      this.silenceId ??= notifications.publishWarn([{ key: 'callControlService.silent' }]);
+    } else if (this.silenceId) {
+      notifications.remove(this.silenceId);
+      this.silenceId = undefined;
+    }
   }
 
   /** Better now than when it rings. */

@@ -1,4 +1,4 @@
-import { merge, type Observable, retry, type Subscription, tap, timer } from 'rxjs';
+import { merge, type Observable, retry, type Subscription, take, tap, timer } from 'rxjs';
 import type { WebRtcClientService } from '#api/clients/functions';
 import { ApiClientError } from '#api/contract/api-client-error';
 import {
@@ -25,7 +25,9 @@ export interface RegistrationOptions {
 
 type News = CallSubscribeResponse | GuestCallSubscribeResponse | CallSignal;
 
-const pause = 60_000;
+/** Twice as long after each refusal, as nobody can be called meanwhile. */
+const firstPause = 5000;
+const longestPause = 60_000;
 
 const log = getLogger('WebRtcRegistration');
 
@@ -42,6 +44,8 @@ export class Registration {
   private guest = false;
   private support: ServerSupport = {};
   private checking = false;
+  private refusals = 0;
+  private nextCheck?: Subscription;
   private subscription?: Subscription;
   private readonly forgetDevices: () => void;
 
@@ -104,27 +108,37 @@ export class Registration {
     } finally {
       this.checking = false;
     }
+    // Without an answer, the user would never be offered this client to phone with.
+    if (this.support.webrtcServerSupport === undefined)
+      this.nextCheck = this.later()
+        .pipe(take(1))
+        .subscribe(() => void this.checkServer());
   }
 
   destroy(): void {
     this.forgetDevices();
+    this.nextCheck?.unsubscribe();
     this.subscription?.unsubscribe();
   }
 
   private follow(subscribe: () => Observable<News>): void {
     const former = this.subscription;
-    const { api } = this.options.client;
-    // The server may think otherwise later, and nobody can be called without it.
-    const later = () => merge(api.onNewConnectionReady.observe(), timer(pause));
-    this.subscription = api
+    this.subscription = this.options.client.api
       .permanentSubscription(subscribe)
-      .pipe(tap({ error: (error) => this.fail(error) }), retry({ delay: later }))
+      .pipe(tap({ error: (error) => this.fail(error) }), retry({ delay: () => this.later() }))
       .subscribe((news) => this.take(news));
     // Afterwards, so that no signal finds nobody at home.
     former?.unsubscribe();
   }
 
+  /** When the server may think otherwise. */
+  private later(): Observable<unknown> {
+    const pause = Math.min(firstPause * 2 ** this.refusals++, longestPause);
+    return merge(this.options.client.api.onNewConnectionReady.observe(), timer(pause));
+  }
+
   private take(news: News): void {
+    this.refusals = 0;
     if (news instanceof CallSubscribeResponse) this.takeSupport(news);
     else if (news instanceof GuestCallSubscribeResponse) {
       this.guestDeviceId = news.registeredDeviceId;
