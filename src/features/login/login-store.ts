@@ -88,6 +88,7 @@ export class LoginStore extends LoginPage {
     const removers = [
       this.loginService.onLoggedInChanged.on((status) => this.onLoggedInChanged(status)),
       this.loginService.onConnectionFailed.on(() => this.giveUpAfterMfa()),
+      this.api.onConnectionStatus.on(() => this.leaveSecondFactor()),
     ];
     inject(DestroyRef).onDestroy(() => {
       for (const remove of removers) remove();
@@ -255,7 +256,13 @@ export class LoginStore extends LoginPage {
     this.mfaCompleted = false;
     this.endProcessing();
     if (status === 'MfaRequired') this.selectedTab.set('Mfa');
-    else if (this.selectedTab() === 'Mfa') this.selectedTab.set('Login');
+    else this.leaveSecondFactor();
+  }
+
+  /** Not for a new session that waits for the same code. */
+  private leaveSecondFactor(): void {
+    const isOwed = this.mfaRequired() || this.mfaCompleted;
+    if (!isOwed && this.selectedTab() === 'Mfa') this.selectedTab.set('Login');
   }
 
   private showKnownServer(): void {

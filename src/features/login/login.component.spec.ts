@@ -188,11 +188,9 @@ it('does not call a code sent that the server holds back', async () => {
 
 it('takes the second factor, and asks again after a wrong code', async () => {
   const { answers, type, press, changeStatus, settle } = await setUp();
-  await changeStatus('MfaRequired', {
-    mfaRequired: true,
-    rememberMe: true,
-    mfaAuthMethods: [{ id: 1, type: 'Otp', digitLength: 6 }],
-  });
+  const mfaAuthMethods = [{ id: 1, type: 'Otp', digitLength: 6 }];
+  const owed = { mfaRequired: true, rememberMe: true, mfaAuthMethods };
+  await changeStatus('MfaRequired', owed);
   answers.mockResolvedValueOnce(new MfaAuthenticationInvalidCodeResponseContent());
   type('Code', '111111');
   await press('Confirm');
@@ -200,6 +198,13 @@ it('takes the second factor, and asks again after a wrong code', async () => {
   expect(screen.getByRole('alert').textContent).toContain('wrong or has expired');
   const code = screen.getByLabelText<HTMLInputElement>('Code');
   expect([code.value, document.activeElement]).toEqual(['', code]);
+
+  type('Code', '12');
+  // The line was away for so long that the server has begun a new session, which waits for the same code.
+  await changeStatus('NotLoggedIn', { ...owed, online: false });
+  expect([code.value, code.isConnected]).toEqual(['12', true]);
+  await changeStatus('MfaRequired', owed);
+  type('Code', '');
 
   answers.mockResolvedValueOnce(new MfaAuthenticationResponseContentComplete());
   fireEvent.paste(code, { clipboardData: { getData: () => ' 123 456\n' } });

@@ -89,6 +89,7 @@ it.each<[string, Partial<WindowSituation>, Shown]>([
   ['starts in a browser without a server', { ...first, window: 'Browser', status: broken }, 'LoginRequired'],
 
   ['lacks the second factor', { status: { ...online, mfaRequired: true } }, 'LoginRequired'],
+  ['loses its line meanwhile', { status: { ...broken, mfaRequired: true } }, 'LoginRequired'],
   ['has logged somebody in', { window: 'Login' }, 'LoginSuccessful'],
 ])('a window that %s', (_, changes, expected) => {
   const { overlay, pendingDowngrade } = determineOverlayType({ ...fine, ...changes });

@@ -62,6 +62,9 @@ export function determineOverlayType(situation: WindowSituation): OverlayDecisio
   if (situation.loggedOut && window === 'Tq') return show('Loading', 'logged out');
   if (suspended && situation.phoneShell) return show('None', 'connection is suspended', true);
 
+  // Whoever types a code goes on where the line was.
+  if (status?.mfaRequired) return show('LoginRequired', 'mfa required');
+
   // A lost connection leaves the user what they were reading; a logout takes it from whoever comes next.
   if (situation.connectionWasOnline && !situation.loggedOut && !online && !suspended) {
     const reason = `connectionWasOnline and ${status ? 'connection offline' : 'no connection status'}`;
@@ -77,7 +80,6 @@ export function determineOverlayType(situation: WindowSituation): OverlayDecisio
   }
   if (!status) return show('Loading', 'no connection status');
   if (!online && !suspended) return show('Loading', 'not online yet');
-  if (status.mfaRequired) return show('LoginRequired', 'mfa required');
   return show(window === 'Login' ? 'LoginSuccessful' : 'None', 'all good');
 }
 

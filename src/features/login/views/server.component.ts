@@ -54,7 +54,8 @@ export class LoginServerComponent {
     return this.page.baseUrlRequired ? 'icon-success ok' : 'icon-warning warning';
   });
   protected readonly text = computed(() => {
-    if (this.page.connectionFailed()) return 'login.server.away';
+    // One that is too old has answered.
+    if (this.page.errors().some(({ key }) => key === 'login.connectionFailed')) return 'login.server.away';
     return this.page.baseUrlRequired ? 'login.server' : 'login.server.elsewhere';
   });
 
