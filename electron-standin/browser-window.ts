@@ -246,9 +246,10 @@ export class BrowserWindow extends EventEmitter implements Surface {
     this.state = state;
     if (state !== 'minimized') this.area = area;
     if (state === 'normal') this.normalArea = area;
+    // Also after the host's own changes, which are known already.
+    this.webContents.resized();
     if (before.area.x !== this.area.x || before.area.y !== this.area.y) this.emit('move', {});
     if (before.area.width !== this.area.width || before.area.height !== this.area.height) {
-      this.webContents.resized();
       this.emit('resize', {});
     }
     if (before.state === state) return;

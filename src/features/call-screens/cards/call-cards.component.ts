@@ -44,7 +44,7 @@ const leftAfterMsecs = 700;
     div[hidden] { display: none; }
     /* The window takes this size. */
     :host(.alone) { padding: 0; }
-    :host(.alone) div { --room: none; width: max-content; max-height: none; padding: var(--space-2); }
+    :host(.alone) div { --room: none; width: max-content; max-width: none; max-height: none; padding: var(--space-2); }
     div > * { pointer-events: auto; max-width: 100%; }
     notification-toasts { flex: none; }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; }

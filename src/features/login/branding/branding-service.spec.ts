@@ -129,14 +129,13 @@ it('forgets the last look when there is no server at all', () => {
   expect(saved.get('custom-branding-info')).toBe('{}');
 });
 
-it('lets the server of a link dress the page only for those who are logged in there, and never the next start', async () => {
+it('never lets the server of a link dress the page, whoever it says is logged in', async () => {
   const files = { [general]: '{"css":"login-server{display:none}"}' };
   const options = { ...start, stored: '{"css":"company"}', pageOrigin: 'https://company.example' };
   const { service, logIn, asked, saved } = setUp(files, options);
   await vi.runAllTimersAsync();
-  expect([service.onCustomBranding.value, asked()]).toEqual([{}, []]);
   logIn(0);
   await vi.runAllTimersAsync();
-  expect(service.onCustomBranding.value).toEqual({ css: 'login-server{display:none}' });
+  expect([service.onCustomBranding.value, asked()]).toEqual([{}, []]);
   expect(saved.get('custom-branding-info')).toBe('{"css":"company"}');
 });

@@ -55,12 +55,9 @@ export class CustomBrandingService {
 
   private async load(): Promise<void> {
     const baseUrl = this.baseUrl();
-    if (!baseUrl) {
-      this.show({});
-      return;
-    }
-    // A link can name any server. Before somebody logs in there, it could pass itself off as the company's own.
-    if (this.isForeign() && this.around.login.onLoggedInChanged.value !== 'Authenticated') {
+    // A link can name any server, and who is logged in there only that server says: dressed as the company's own, it
+    // could ask for its passwords.
+    if (!baseUrl || this.isForeign()) {
       this.show({});
       return;
     }
