@@ -156,7 +156,12 @@ export class Activation {
   }
 
   triggerFocusGlobalSearch(): void {
-    const target = this.getOrCreateNewTqWindow('Focus global search');
+    const { focusedWindow } = this.parts.focus;
+    // Whoever is in a call stays there.
+    const target =
+      focusedWindow?.focused && ['Call', 'Tq'].includes(focusedWindow.windowType)
+        ? focusedWindow
+        : this.getOrCreateNewTqWindow('Focus global search');
     if (target) this.parts.serviceOf(target).focusGlobalSearch();
     else log.w("Can't focus global search, because there is no target window")();
   }

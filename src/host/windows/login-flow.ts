@@ -17,6 +17,8 @@ export interface LoginWindows {
   createLoginWindow(skipApiCheck?: boolean): boolean;
   loginWindow(): Window | undefined;
   openMainWindow(reason: string): void;
+  /** Those in which nobody can work without a login. */
+  closeWorkWindows(): void;
 }
 
 /** The way from the program's start, or a logout, to the first main window. */
@@ -58,6 +60,7 @@ export class LoginFlow {
       return;
     }
     log.i('The login window was closed without a login')();
+    if (!this.windows.loginWindow()) this.windows.closeWorkWindows();
   }
 
   async createTqWindowOnOnline(reason: string): Promise<void> {

@@ -152,6 +152,10 @@ export class WindowManagmentImpl {
         createLoginWindow: (skipApiCheck) => this.windows.createLoginWindow(skipApiCheck),
         loginWindow: () => list.get('Login'),
         openMainWindow: (reason) => this.activation.getOrCreateNewTqWindow(reason),
+        closeWorkWindows: () => {
+          for (const type of ['Tq', 'Presence', 'CcDashboard'] as const)
+            for (const window of list.all(type)) window.close();
+        },
       },
       api,
     );

@@ -41,8 +41,8 @@ export const sessionSeats = {
   accessChecker: { other: 'own' },
   reload: { other: 'own' },
   urlApps: { Api: 'none', other: 'own' },
-  /** Each main window is reached under its own id. */
-  mainWindow: { Tq: 'serve', other: 'none' },
+  /** Each main window is reached under its own id, and so is the one with the calls, which can search, too. */
+  mainWindow: { Tq: 'serve', Call: 'serve', other: 'none' },
   appReceiver: { Tq: 'serve', Browser: 'none', other: anyMainWindow },
   openAppInWindow: { Tq: 'none', Browser: 'none', Api: 'none', other: 'own' },
   uiMode: { other: 'own' },

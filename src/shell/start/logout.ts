@@ -38,9 +38,9 @@ export function createLogoutService(): LogoutServiceImpl {
     },
     downloadsUpdate: () => updateStatus?.() === 'Downloading',
     // The Api window is hidden; whichever window the user looks at asks in its place.
-    ask: (reason, messages) =>
+    ask: (reason, messages, obsolete) =>
       ipc
-        ? publishLogoutWarning(notifications, reason, messages)
+        ? publishLogoutWarning(notifications, reason, messages, obsolete)
         : dialogs.ask({
             title: texts.getTranslation(`logoutConfirmation.notification.${reason}`),
             text: messages.join(' '),

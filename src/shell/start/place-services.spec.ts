@@ -38,7 +38,9 @@ it.each(Object.keys(seats))('%s is served wherever others look for it, and in on
     const target = clientOf === 'AnyTq' ? 'Tq' : clientOf;
     if (target !== 'Host') expect(seatOf(service, target as AppWindow)).toBe('serve');
   }
-  expect(windows.filter((window) => seatOf(service, window) === 'serve').length).toBeLessThan(2);
+  const servers = windows.filter((window) => seatOf(service, window) === 'serve');
+  // The host names the window that it means.
+  if (targets.length) expect(servers).toHaveLength(1);
   // A browser has nobody to ask.
   expect(seatOf(service, 'Browser')).toBeTypeOf('string');
 });

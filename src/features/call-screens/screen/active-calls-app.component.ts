@@ -18,6 +18,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { WindowHelper } from '#foundation/contract/windows';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
+import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallInfoDisplayComponent } from '../active-call-info-display.component';
@@ -138,6 +139,7 @@ export class ActiveCallsAppComponent implements AppHooks {
   );
 
   constructor() {
+    if (this.canDial) this.answerSearchKey();
     this.app.setTitle('activecall.title', undefined, 'icon-phone');
     this.app.setLayoutingPreferences({
       sizes: [{ width: 850, height: 500 }],
@@ -212,6 +214,14 @@ export class ActiveCallsAppComponent implements AppHooks {
       if (shown()?.length && this.calls().some(isRunning)) minimized.set(true);
     });
     inject(DestroyRef).onDestroy(() => onScreen.set(undefined));
+  }
+
+  /** Where there is no search, one looks for whom to call. */
+  private answerSearchKey(): void {
+    inject(AppFromUrlOpenerService, { optional: true })?.registerCustomAppCreator('GlobalSearch', () => {
+      this.dialling.set(true);
+      return [];
+    });
   }
 
   /** The keyboard waits here for the call's buttons, which come and go with what the call does. */

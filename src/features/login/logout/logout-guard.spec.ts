@@ -40,7 +40,7 @@ it('refuses without asking, or asks with all that runs, what was registered firs
   const answer = guard.logout(true, true, 'All');
   await vi.runAllTimersAsync();
   expect(await answer).toBe(true);
-  expect(ask).toHaveBeenCalledWith('AppClose', ['Upload', ...running]);
+  expect(ask).toHaveBeenCalledWith('AppClose', ['Upload', ...running], expect.anything());
   expect(login.logout).toHaveBeenCalledWith(true, 'All');
   finish();
   expect(await guard.getLogoutPreventingMessages()).toEqual(running);
@@ -52,7 +52,7 @@ it('asks about a window that closes only when something runs in it', async () =>
   expect(await guard.confirmWindowClose(6)).toBe(true);
   expect(ask).not.toHaveBeenCalled();
   await guard.confirmWindowClose(5);
-  expect(ask).toHaveBeenCalledWith('WindowClose', ['Upload']);
+  expect(ask).toHaveBeenCalledWith('WindowClose', ['Upload'], expect.anything());
 });
 
 it('asks one question at a time, and the next one after a question that was never answered', async () => {
@@ -60,13 +60,27 @@ it('asks one question at a time, and the next one after a question that was neve
   const ask = vi.fn(() => new Promise<boolean>((resolve) => (disappear = resolve)));
   const { guard } = setUp({ ask, hasOpenCall: () => true });
   const first = guard.quit(true);
-  await vi.runAllTimersAsync();
+  await vi.advanceTimersByTimeAsync(0);
   expect(await guard.confirmLogoutOrClose('LanguageSwitch')).toBe(false);
   disappear(false);
   expect(await first).toBe(false);
   void guard.quit(true);
-  await vi.runAllTimersAsync();
+  await vi.advanceTimersByTimeAsync(0);
   expect(ask).toHaveBeenCalledTimes(2);
+});
+
+it('closes a window in which nothing runs whatever else is asked, and takes away a question without a reason', async () => {
+  let inCall = true;
+  const ask = vi.fn(
+    (_reason, _messages, obsolete: AbortSignal) =>
+      new Promise<boolean>((resolve) => obsolete.addEventListener('abort', () => resolve(false))),
+  );
+  const { guard } = setUp({ ask, hasOpenCall: () => inCall });
+  const logout = guard.logout(true, false, 'All');
+  expect(await guard.confirmWindowClose(5)).toBe(true);
+  inCall = false;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await logout).toBe(false);
 });
 
 it('says that a logout failed when the server does not confirm it', async () => {

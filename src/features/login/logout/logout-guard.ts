@@ -9,6 +9,7 @@ import { type LogoutReason, LogoutService } from '#host/contract/logout';
 import type { WindowManagementService } from '#host/contract/windows';
 
 const logoutMsecs = 10_000;
+const lookAgainMsecs = 1000;
 
 const log = getLogger('LogoutService');
 
@@ -21,8 +22,15 @@ export interface LogoutSurroundings {
   /** Lets the guard forget what a closed window had registered. */
   readonly ipc?: IpcBase;
 
-  /** Answers false as well when the question disappears unanswered, or no logout would ever be possible again. */
-  readonly ask: (reason: LogoutReason, messages: readonly string[]) => Promise<boolean>;
+  /**
+   * Answers false as well when the question disappears unanswered, or no logout would ever be possible again. It is
+   * `obsolete` when nothing speaks against it any more.
+   */
+  readonly ask: (
+    reason: LogoutReason,
+    messages: readonly string[],
+    obsolete: AbortSignal,
+  ) => Promise<boolean>;
   readonly hasOpenCall?: () => boolean;
   readonly downloadsUpdate?: () => boolean;
 }
@@ -52,28 +60,30 @@ export class LogoutServiceImpl extends LogoutService {
   }
 
   async confirmLogoutOrClose(reason: LogoutReason): Promise<boolean> {
-    return this.confirm(reason, this.preventingMessages());
+    return this.confirm(reason, () => this.preventingMessages());
   }
 
   async confirmWindowClose(window: number): Promise<boolean> {
-    const own = [...this.messages].filter(([id]) => id.startsWith(`${window}_`));
-    return this.confirm(
-      'WindowClose',
-      own.map(([, message]) => message),
+    return this.confirm('WindowClose', () =>
+      [...this.messages].flatMap(([id, message]) => (id.startsWith(`${window}_`) ? message : [])),
     );
   }
 
-  private async confirm(reason: LogoutReason, messages: readonly string[]): Promise<boolean> {
+  private async confirm(reason: LogoutReason, findMessages: () => readonly string[]): Promise<boolean> {
+    const messages = findMessages();
+    log.i(`${messages.length} messages speak against ${reason}`)();
+    if (!messages.length) return true;
     if (this.confirming) {
       log.i(`Not asking about ${reason}: another question is open`)();
       return false;
     }
-    log.i(`${messages.length} messages speak against ${reason}`)();
-    if (!messages.length) return true;
     this.confirming = true;
+    const obsolete = new AbortController();
+    const timer = setInterval(() => findMessages().length || obsolete.abort(), lookAgainMsecs);
     try {
-      return await this.around.ask(reason, messages);
+      return await this.around.ask(reason, messages, obsolete.signal);
     } finally {
+      clearInterval(timer);
       this.confirming = false;
     }
   }

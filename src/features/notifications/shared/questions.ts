@@ -37,9 +37,10 @@ export function publishLogoutWarning(
   notifications: NotificationService,
   reason: LogoutReason,
   messages: readonly string[],
+  obsolete: AbortSignal,
 ): Promise<boolean> {
   return new Promise((resolve) => {
-    notifications.publishNotification({
+    const id = notifications.publishNotification({
       type: 'ConfirmLogout',
       iconCssClass: 'icon-warning tone-warning',
       lines: [{ key: `logoutConfirmation.notification.${reason}` }, { msg: messages[0] }],
@@ -49,5 +50,6 @@ export function publishLogoutWarning(
       ],
       onUnanswered: () => resolve(false),
     });
+    obsolete.addEventListener('abort', () => notifications.remove(id));
   });
 }
