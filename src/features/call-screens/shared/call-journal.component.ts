@@ -39,6 +39,7 @@ const nothing: JournalTexts = { details: '', projectCode: '' };
   imports: [ShareCallComponent, TranslatePipe],
   host: { class: 'stack', '(click)': '$event.stopPropagation()' },
   templateUrl: './call-journal.component.html',
+  styles: '.banner { flex-wrap: wrap; } .banner > .grow { flex-basis: 12rem; }',
 })
 export class CallJournalComponent {
   /** One of the two. */
