@@ -83,6 +83,11 @@ export class CallCardsComponent {
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{}], transparent: true, preventAppFocus: true });
     effect(() => this.app.layoutManager.keepFreeBelowTopBar(this.pill() ? pillRoom : 0));
+    effect(() => {
+      const { small, windowHeight } = this.app.viewPortInfo();
+      const around = small ? 208 : 180;
+      if (!this.alone && !this.places.inSideBar()) this.places.room.set(windowHeight - this.taken() - around);
+    });
     this.makeWayInSmallWindows();
     if (!this.alone) makeWay(this.current);
     // The next talk begins with all that can be done in it.

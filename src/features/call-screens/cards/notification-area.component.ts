@@ -41,6 +41,9 @@ export class NotificationAreaComponent {
     app.setTitle('app.notification', undefined, 'icon-bell');
     app.setLayoutingPreferences({ sizes: [{ width: 340 }, { width: 280 }], stretchable: true });
     effect(() => this.places.inSideBar.set(app.layoutInfo().visible));
+    effect(() => {
+      if (this.places.inSideBar()) this.places.room.set(app.visibleSize().height);
+    });
     inject(DestroyRef).onDestroy(() => this.places.inSideBar.set(false));
   }
 }

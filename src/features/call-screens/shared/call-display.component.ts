@@ -18,7 +18,7 @@ import { callName, companyOf, numberToShow, partyName } from './call-state';
 import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
 import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
-import { CardSizeComponent } from './card-size.component';
+import { CardSizeComponent, injectIsLow } from './card-size.component';
 import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
 import { CallTransfers } from './transfers';
@@ -92,6 +92,7 @@ export class CallDisplayComponent {
   protected readonly isBrief = computed(
     () => this.rings() && this.place() === 'Card' && this.places.isBrief(this.call()),
   );
+  protected readonly isLow = injectIsLow();
   /** A call that waits or is over needs one line. */
   protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state) || this.isBrief());
   protected readonly opensScreen = computed(

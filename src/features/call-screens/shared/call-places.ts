@@ -32,6 +32,9 @@ function isOfUse({ conferenceId, state }: Call, { panel, inConference }: OpenPan
   return outlivesCall(panel) || state !== 'Ended';
 }
 
+/** Of cards with all their buttons, in pixels and with what lies between them. */
+const heights = { Open: 300, Ringing: 250, Hold: 88, Ended: 88 };
+
 /** What goes on without the user ends for them. */
 const asEnded = (call: Call) => (call.state === 'Ended' ? call : markClosed(call, 'OtherHangup', Date.now()));
 
@@ -54,6 +57,8 @@ export class CallPlaces {
   readonly minimized = signal(false);
   /** Their cards would cover what the user is at. */
   readonly inWay = signal(false);
+  /** In pixels, for all cards together. */
+  readonly room = signal(Number.POSITIVE_INFINITY);
   private readonly panels = signal<readonly OpenPanel[]>([]);
   private readonly drafts = inject(JournalDrafts);
 
@@ -149,16 +154,23 @@ export class CallPlaces {
   }
 
   private readonly isWriting = computed(() =>
-    this.calls().some((call) => outlivesCall(this.panelOf(call)) && this.placeOf(call) !== 'Line'),
+    this.calls().some((call) => takesText(this.panelOf(call)) && this.placeOf(call) !== 'Line'),
   );
   private readonly firstRinging = computed(() =>
     this.calls().find((call) => call.state === 'Ringing' && this.placeOf(call) === 'Card'),
   );
 
+  /** The buttons of a talk come before those of a caller that can wait behind "more". */
+  private readonly isCrowded = computed(() => {
+    const states = this.calls().flatMap((call) => (this.placeOf(call) === 'Card' ? [call.state] : []));
+    const all = states.reduce((sum, state) => sum + heights[state], 0);
+    return states.includes('Open') && all > this.room();
+  });
+
   /** Whoever rings while the user writes, or while another has rung for longer, takes no more room than they need. */
   isBrief({ callId }: Call): boolean {
     const first = this.firstRinging();
-    return this.isWriting() || this.inWay() || (!!first && first.callId !== callId);
+    return this.isWriting() || this.inWay() || this.isCrowded() || (!!first && first.callId !== callId);
   }
 
   /** In place of the line in the top bar. */

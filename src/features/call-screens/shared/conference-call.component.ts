@@ -11,7 +11,7 @@ import { injectCallSigns } from './call-signs';
 import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
 import { CallTimerComponent } from './call-timer.component';
 import { conferenceName } from './call-title';
-import { CardSizeComponent } from './card-size.component';
+import { CardSizeComponent, injectIsLow } from './card-size.component';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
@@ -36,6 +36,10 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
     '(mousedown)': 'own() && places.keepKeyboard(own()!, $event)',
   },
   templateUrl: './conference-call.component.html',
+  styles: `
+    /* In a low window, the card scrolls below it. */
+    .head { position: sticky; top: calc(-1 * var(--space-4)); z-index: 1; margin-block: calc(-1 * var(--space-4)) calc(-1 * var(--space-2)); padding-block: var(--space-4) var(--space-2); background: var(--surface); }
+  `,
 })
 export class ConferenceCallComponent {
   readonly calls = input.required<readonly Call[]>();
@@ -51,6 +55,7 @@ export class ConferenceCallComponent {
   protected readonly own = computed(
     () => ownConferenceCall(this.calls()) ?? this.calls().find((call) => this.places.panelOf(call)),
   );
+  protected readonly isLow = injectIsLow();
   protected readonly signs = injectCallSigns(this.calls);
   protected readonly oldest = computed(() =>
     this.calls().reduce((a, b) => (b.openClientTime && b.openClientTime < a.openClientTime ? b : a)),
