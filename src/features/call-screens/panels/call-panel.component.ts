@@ -71,6 +71,9 @@ export class CallPanelComponent {
     const [selectables, appRef] = [inject(InputSelectableService), inject(AppRef)];
     effect((onCleanup) => {
       if (!takesText(this.panel())) return;
+      const { fields } = this.places;
+      fields.update((count) => count + 1);
+      onCleanup(() => fields.update((count) => count - 1));
       const selectInputField = () => fieldIn(element)?.focus({ preventScroll: true });
       onCleanup(selectables.register({ appRef, globalPriority: 0, isOpened: true, selectInputField }));
     });

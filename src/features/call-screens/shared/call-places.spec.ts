@@ -74,9 +74,9 @@ it('callers take little room behind another, and all of them while somebody writ
   const brief = () => ['2', '3'].filter((id) => call(id).state === 'Ringing' && places.isBrief(call(id)));
   tell('1:open 2:rings 3:rings');
   expect(brief()).toEqual(['3']);
-  places.toggle(call('1'), 'Journal');
+  places.fields.set(1);
   expect(brief()).toEqual(['2', '3']);
-  places.toggle(call('1'), 'Journal');
+  places.fields.set(0);
   tell('1:open 2:ended 3:rings');
   expect(brief()).toEqual([]);
 });
@@ -154,4 +154,6 @@ it('a note that is not saved comes back when nothing else is open, and when the 
   expect(panel()).toBeUndefined();
   tell('1:ended');
   expect(panel()).toBe('Journal');
+  places.toggle(call('1'), 'Journal');
+  expect(panel()).toBeUndefined();
 });

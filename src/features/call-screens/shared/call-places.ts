@@ -12,9 +12,10 @@ export type CallPlace = 'Card' | 'Screen' | 'Line';
 
 interface OpenPanel {
   readonly callId: string;
-  /** Nothing where the user has put a note aside, until the call is over. */
+  /** Nothing where the user has put a note aside, during the call or after it. */
   readonly panel: CallPanel | undefined;
   readonly inConference: boolean;
+  readonly isOver: boolean;
 }
 
 export const isRunning = ({ state }: Call) => state === 'Open' || state === 'Hold';
@@ -26,7 +27,8 @@ const whereOneTypes: readonly (CallPanel | undefined)[] = ['Forward', 'Journal',
 
 export const takesText = (panel: CallPanel | undefined) => whereOneTypes.includes(panel);
 
-function isOfUse({ conferenceId, state }: Call, { panel, inConference }: OpenPanel): boolean {
+function isOfUse({ conferenceId, state }: Call, { panel, inConference, isOver }: OpenPanel): boolean {
+  if (!panel) return (state === 'Ended') === isOver;
   // Nobody hears the keys of a call that waits, and in a conference all do.
   if (panel === 'Keypad') return state === 'Open' && !!conferenceId === inConference;
   return outlivesCall(panel) || state !== 'Ended';
@@ -153,9 +155,8 @@ export class CallPlaces {
     return open.panel === 'Participants' && at !== 'Screen' ? undefined : open.panel;
   }
 
-  private readonly isWriting = computed(() =>
-    this.calls().some((call) => takesText(this.panelOf(call)) && this.placeOf(call) !== 'Line'),
-  );
+  /** How many fields stand open with calls, those that are over included. */
+  readonly fields = signal(0);
   private readonly firstRinging = computed(() =>
     this.calls().find((call) => call.state === 'Ringing' && this.placeOf(call) === 'Card'),
   );
@@ -170,7 +171,7 @@ export class CallPlaces {
   /** Whoever rings while the user writes, or while another has rung for longer, takes no more room than they need. */
   isBrief({ callId }: Call): boolean {
     const first = this.firstRinging();
-    return this.isWriting() || this.inWay() || this.isCrowded() || (!!first && first.callId !== callId);
+    return this.fields() > 0 || this.inWay() || this.isCrowded() || (!!first && first.callId !== callId);
   }
 
   /** In place of the line in the top bar. */
@@ -188,11 +189,12 @@ export class CallPlaces {
       return;
     }
     this.drafts.dropEmpty(call);
-    const { callId, conferenceId } = call;
     const next = before === panel ? undefined : panel;
     const isAside = panel === 'Journal' && this.drafts.idOf(call);
-    if (next || isAside)
-      this.panels.update((panels) => [...panels, { callId, panel: next, inConference: !!conferenceId }]);
+    if (!next && !isAside) return;
+    const { callId, conferenceId, state } = call;
+    const open = { callId, panel: next, inConference: !!conferenceId, isOver: state === 'Ended' };
+    this.panels.update((panels) => [...panels, open]);
   }
 
   /** What has lost its use closes for good, and does not come back with it. */
