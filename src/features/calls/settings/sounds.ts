@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ApiClientService } from '#api/contract/api-client';
+import { ApiClientService, askAgain } from '#api/contract/api-client';
 import { EntityDisplay } from '#api/messages/data-access';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import type { SettingOption } from '#features/settings/shared/setting-controls.component';
@@ -31,7 +31,11 @@ export interface UploadedSound {
 /** What the server keeps. Runs where `inject` works. */
 export function uploadedSounds(): Signal<readonly UploadedSound[]> {
   const api = inject(ApiClientService);
-  const person = toSignal(inject(VoipSettingsInfoService).observePerson(0));
+  const person = toSignal(
+    inject(VoipSettingsInfoService)
+      .observePerson(0)
+      .pipe(askAgain((error) => log.reason('The sounds cannot be read', error)())),
+  );
   return computed(() => {
     const { soundFiles = [], userNotificationSoundIds = [] } = person()?.notificationSounds ?? {};
     return soundFiles.flatMap(({ id, name }) => {

@@ -42,6 +42,11 @@ export class RoutePresence {
     return routeBuddy?.numbers ?? routeRow?.formattedNumbers ?? this.entity?.destinations ?? [];
   }
 
+  /** Several people answer there, each with phones of their own. */
+  get isOfGroup(): boolean {
+    return [this.routeBuddy?.routeType, this.display?.type].includes('GroupRoute');
+  }
+
   get groups(): readonly string[] {
     return this.routeBuddy?.groups ?? [];
   }

@@ -43,7 +43,8 @@ export class RouteStatusIndicatorComponent {
   });
   /** On a line of a group, whether one's own phone takes part says as much as the line. */
   protected readonly ownSign = computed(() => {
-    const phones = this.presence()?.phoneStatus?.routeDeviceStatuses ?? [];
+    const presence = this.presence();
+    const phones = (presence?.isOfGroup && presence.phoneStatus?.routeDeviceStatuses) || [];
     const own = phones.find(({ personId }) => personId && personId === this.login.user.value?.userPersonId);
     return own && deviceSignOf(own);
   });

@@ -24,6 +24,7 @@ import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { type AppHooks, AppRef, type ScrollPosition } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
+import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SectionId } from '../contract/sections';
@@ -65,6 +66,7 @@ interface Place {
     KeyListDirective,
     KeyListItemDirective,
     SectionComponent,
+    StillMissingComponent,
     TranslatePipe,
   ],
   providers: [{ provide: SettingsPage, useExisting: forwardRef(() => UnifiedSettingsAppComponent) }],
@@ -83,6 +85,8 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   /** What is typed in the sections, and waits to be saved. */
   private readonly unsaved = signal<readonly Signal<boolean>[]>([]);
 
+  /** Many chapters are there only with it. */
+  protected readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   protected readonly chapters = offeredChapters(this.profileOnly);
   /** Counts what appears on the page during a search, which may be what is searched for. */
   private readonly news = signal(0);
@@ -115,10 +119,9 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     super();
     this.app.setTitle('app.myAccount', undefined, 'icon-settings');
     this.app.setTitleFunctions({ supportsSearch: true });
-    const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
     const holdsInput = computed(() => this.unsaved().some((isUnsaved) => isUnsaved()));
     effect(() => this.app.closeProhibited.set(holdsInput()));
-    effect(() => this.app.setAppNotificationInfo(holdsInput() || !!telephony()?.statusModified));
+    effect(() => this.app.setAppNotificationInfo(holdsInput() || !!this.telephony()?.statusModified));
     this.followSearch();
     afterRenderEffect(() => {
       if (!this.complete() || untracked(this.wanted)) return;

@@ -66,9 +66,7 @@ export class QuickDialEditComponent {
 
   private before = this.app.appSettings().entry;
   protected readonly isNew = !this.before || !!this.app.appSettings().isNew;
-  protected readonly typed = signal<Partial<QuickDial>>(
-    this.isNew ? { keycode: determineNextAvailableKeyCode(this.keys()), ...this.before } : { ...this.before },
-  );
+  protected readonly typed = signal<Partial<QuickDial>>({ ...this.before });
   protected readonly kind = signal<QuickdialMode>(getDialTargetKind(this.before) ?? 'DialTargetNumber');
   protected readonly changed = signal(this.isNew && !!this.before);
   protected readonly isSaved = signal(false);
@@ -102,6 +100,11 @@ export class QuickDialEditComponent {
       value,
       label: asLabel(value, this.translations),
     }));
+  });
+  /** Until the user chooses one, the next that is free; whatever another device takes meanwhile is not. */
+  protected readonly keyCode = computed(() => {
+    const { keycode = this.isNew ? determineNextAvailableKeyCode(this.keys()) : noKeyCode } = this.typed();
+    return this.keyCodes().some(({ value }) => value === keycode) ? keycode : noKeyCode;
   });
   /** The contact has lost the number that the key dials. */
   protected readonly isNumberGone = computed(() => {
@@ -171,7 +174,7 @@ export class QuickDialEditComponent {
   protected async save(): Promise<void> {
     if (!this.complete() || this.store.saving()) return;
     const keys = this.keys();
-    const entry = entryFor(this.kind(), this.typed()) as QuickDial;
+    const entry = entryFor(this.kind(), { ...this.typed(), keycode: this.keyCode() }) as QuickDial;
     const place = this.isNew ? keys.length : keys.findIndex((key) => this.isBefore(key));
     // Somebody has deleted it elsewhere meanwhile; what was typed is still wanted.
     const index = place < 0 ? keys.length : place;

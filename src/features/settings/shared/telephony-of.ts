@@ -1,6 +1,7 @@
 import { inject, type Signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, EMPTY, startWith, switchMap } from 'rxjs';
+import { startWith, switchMap } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { getLogger } from '#foundation/contract/logging';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
@@ -13,12 +14,9 @@ export function telephonyOf(personId: Signal<number>): Signal<VoipSettingsInfoRe
   const infos = toObservable(personId).pipe(
     switchMap((id) =>
       service.observeVoipSettingsInfo(id).pipe(
+        askAgain((error) => log.reason(`The telephony settings of ${id}`, error)()),
         // Never those of somebody else.
         startWith(undefined),
-        catchError((error) => {
-          log.reason(`The telephony settings of ${id}`, error)();
-          return EMPTY;
-        }),
       ),
     ),
   );
