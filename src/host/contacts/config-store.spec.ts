@@ -97,8 +97,10 @@ it('never writes over a file that could not be read', async () => {
   const store = await logIn(anna);
   rmSync(path, { recursive: true });
   writeFileSync(path, before);
-  expect(await store.listProviderStores()).toMatchObject({ providers: [] });
-  await expect(store.createProviderStore('q', 'Outlook', {})).rejects.toThrow('could not be read');
+  expect(await store.listProviderStores()).toBeUndefined();
+  await expect(store.createProviderStore('q', 'Outlook', {})).rejects.toMatchObject({
+    titleKey: 'localAddressbook.unreadable',
+  });
   expect(read(anna)).toBe(before);
 
   await store.login(folder, anna);

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
+import { RejectionReason } from '#foundation/contract/errors';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import type { AddressbookSettings } from '../contract/addressbooks';
@@ -46,7 +47,7 @@ export class AddressbookConfigStoreFile implements AddressbookConfigStore {
   private path: string | undefined;
   private key: Buffer | undefined;
   /** Why the file could not be read: what it holds is not to be replaced by less. */
-  private unreadable: Error | undefined;
+  private unreadable: RejectionReason | undefined;
   /** Each change builds on the one before it. */
   private changes = PromiseHelper.serialize();
 
@@ -131,7 +132,8 @@ export class AddressbookConfigStoreFile implements AddressbookConfigStore {
       text = await readIfThere(path);
     } catch (cause) {
       log.w(`Cannot read ${path}`, cause)();
-      this.unreadable = new Error('The stored address books could not be read', { cause });
+      this.unreadable = RejectionReason.from(undefined, { titleKey: 'localAddressbook.unreadable' });
+      return undefined;
     }
     if (text === undefined) return empty;
     try {

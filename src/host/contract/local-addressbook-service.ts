@@ -49,6 +49,8 @@ export abstract class LocalAddressbookService {
   abstract readonly availableAddressbooks: IDataEvent<readonly ProviderAddressbookTree[]>;
   /** Imported from a provider that the user has disconnected since. */
   abstract readonly cachedAddressbooksWithoutProvider: IDataEvent<readonly ProviderAddressbooks[]>;
+  /** What the user has connected is not known, so nothing may be taken for disconnected. */
+  abstract readonly settingsUnreadable: IDataEvent<boolean>;
   abstract readonly importQueue: IDataEvent<readonly Addressbook[]>;
   /** The running import, or else the last one. */
   abstract readonly currentImport: IDataEvent<ImportProgress | undefined>;
@@ -106,6 +108,7 @@ export const localAddressbookDescription = describeService(LocalAddressbookServi
   providers: dataEvent(),
   availableAddressbooks: dataEvent(),
   cachedAddressbooksWithoutProvider: dataEvent(),
+  settingsUnreadable: dataEvent(),
   importQueue: dataEvent(),
   currentImport: dataEvent(),
   addProvider: call(),

@@ -48,6 +48,7 @@ export class LocalAddressbookSettingsComponent {
     })),
   );
   protected readonly withoutProvider = dataEventToSignal(this.service.cachedAddressbooksWithoutProvider);
+  protected readonly unreadable = dataEventToSignal(this.service.settingsUnreadable);
   private readonly currentImport = dataEventToSignal(this.service.currentImport);
   private readonly queue = dataEventToSignal(this.service.importQueue, { initialValue: [] });
   /** Until the next import, those of which the last one has failed. */

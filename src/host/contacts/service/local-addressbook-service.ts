@@ -48,6 +48,8 @@ export class LocalAddressbookServiceImpl implements LocalAddressbookService {
   readonly availableAddressbooks = new DataEventDispatcher<readonly ProviderAddressbookTree[]>([]);
   readonly cachedAddressbooksWithoutProvider = new DataEventDispatcher<readonly ProviderAddressbooks[]>([]);
 
+  readonly settingsUnreadable = new DataEventDispatcher(false);
+
   readonly availableDrivers: IDataEvent<readonly AvailableDriver[]>;
   readonly providers: IDataEvent<readonly ProviderStatus[]>;
   readonly importQueue: IDataEvent<readonly Addressbook[]>;
@@ -110,6 +112,7 @@ export class LocalAddressbookServiceImpl implements LocalAddressbookService {
 
   async loadFromStore(): Promise<void> {
     const stored = await this.configStore?.listProviderStores();
+    this.settingsUnreadable.triggerIfChanged(!!this.configStore && !stored);
     for (const { providerId, addressbookId, ...settings } of stored?.addressbookSettings ?? []) {
       this.settings.set(`${addressbookId}@${providerId}`, settings);
     }
