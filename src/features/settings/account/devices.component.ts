@@ -11,7 +11,7 @@ import {
 } from '#api/messages/user-security';
 import { TranslateService } from '#foundation/contract/texts';
 import { UsedLanguage } from '#ui/frame/contract/language';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -26,7 +26,7 @@ import { SettingComponent } from '../shared/setting.component';
   template: `
     <ui-setting label="settings.devices" hint="settings.devices.hint">
       @if (others().length > 1) {
-        <button class="btn" type="button" (click)="removeAll()">{{ 'settings.devices.removeAll' | translate }}</button>
+        <button class="btn" type="button" [disabled]="request.running()" (click)="removeAll()">{{ 'settings.devices.removeAll' | translate }}</button>
       }
     </ui-setting>
     @for (device of devices(); track device.id) {
@@ -36,6 +36,7 @@ import { SettingComponent } from '../shared/setting.component';
             class="btn btn-icon btn-quiet"
             type="button"
             [text-tooltip]="'settings.devices.remove' | translate"
+            [disabled]="request.running()"
             (click)="remove([device.id])"
           >
             <i class="icon icon-logout" aria-hidden="true"></i>
@@ -49,7 +50,7 @@ export class KnownDevicesComponent {
   private readonly api = inject(ApiClientService);
   private readonly texts = inject(TranslateService);
   private readonly dialogs = inject(DialogService);
-  private readonly notifications = inject(NotificationService);
+  protected readonly request = injectRequest();
   private readonly language = inject(UsedLanguage);
 
   private readonly userId = inject(LoginService).user.value?.userId ?? 0;
@@ -83,18 +84,15 @@ export class KnownDevicesComponent {
 
   /** Nobody may believe that a lost phone is locked out when it isn't. */
   protected async remove(ids: readonly number[]): Promise<void> {
-    const title = { key: 'settings.devices.failed' };
-    try {
+    await this.request.run(async () => {
       const request = ResetAuthenticatedDevicesRequest.of({ ids: [...ids] });
       const { errorsByDeviceId } = await new UserClientService(this.api).resetAuthenticatedDevices(request);
       const wrong = [...(errorsByDeviceId ?? [])].map(([id, error]) => {
         const name = this.devices().find((device) => device.id === id)?.name ?? id;
         return `${name}: ${error}`;
       });
-      if (wrong.length) this.notifications.publishError(wrong.join('\n'), title);
-    } catch (error) {
-      this.notifications.publishError(error, title);
-    }
+      if (wrong.length) throw wrong.join('\n');
+    }, 'settings.devices.failed');
   }
 
   private nameOf({ userAuthenticatedDevice: device }: UserAuthenticatedDeviceRow): string {

@@ -5,9 +5,9 @@ import { LoginService } from '#api/contract/login';
 import { DaoUpdateRequest } from '#api/messages/data-access';
 import { UserRequest } from '#api/messages/user-administration';
 import { User } from '#api/messages/users';
-import { getLogger } from '#foundation/contract/logging';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { passwordRefusals } from '../shared/password-refusals';
 
@@ -17,8 +17,6 @@ interface Problem {
   readonly field: Place;
   readonly messageKey: string;
 }
-
-const log = getLogger('PasswordChange');
 
 /** Whoever changes the password has to know the old one. */
 @Component({
@@ -70,7 +68,8 @@ export class PasswordChangeComponent {
   private readonly values = signal({ oldPassword: '', newPassword: '', newPasswordRepeated: '' });
   protected readonly complete = computed(() => Object.values(this.values()).every(Boolean));
   protected readonly problem = signal<Problem | undefined>(undefined);
-  protected readonly sending = signal(false);
+  private readonly request = injectRequest();
+  protected readonly sending = this.request.running;
   /** Other devices have to log in again. */
   protected ends = true;
 
@@ -93,8 +92,7 @@ export class PasswordChangeComponent {
       this.problem.set({ field: 'newPasswordRepeated', messageKey: 'login.passwordNotSameError' });
       return;
     }
-    this.sending.set(true);
-    try {
+    await this.request.run(async () => {
       const userId = this.login.user.value?.userId ?? 0;
       const answer = await this.users.update(
         DaoUpdateRequest.of({
@@ -117,11 +115,6 @@ export class PasswordChangeComponent {
       const known = refusals[answer.globalErrors?.errors?.[0]?.message ?? ''];
       // All else is about the new password.
       this.problem.set(known ?? { field: 'newPassword', messageKey: 'settings.password.refused' });
-    } catch (error) {
-      log.reason('Change the password', error)();
-      this.notifications.publishError(error, { key: 'settings.password.failed' });
-    } finally {
-      this.sending.set(false);
-    }
+    }, 'settings.password.failed');
   }
 }

@@ -25,6 +25,7 @@ import { AccordionHeader } from '#ui/forms/shared/accordion-header.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { FileUploadService } from '#ui/frame/contract/upload';
+import { injectRequest } from '#ui/frame/shared/request';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { fit, unmoved } from './picture';
@@ -45,7 +46,8 @@ export class ProfilePictureEditorComponent {
   protected readonly user = dataEventToSignal(inject(LoginService).user);
 
   protected readonly mode = signal<'View' | 'Capture' | 'Edit'>('View');
-  protected readonly busy = signal(false);
+  private readonly request = injectRequest();
+  protected readonly busy = this.request.running;
   protected readonly problem = signal<string | undefined>(undefined);
   protected readonly hasCamera = signal(false);
   protected readonly asksToRemove = signal(false);
@@ -170,21 +172,15 @@ export class ProfilePictureEditorComponent {
 
   protected async store(): Promise<void> {
     const canvas = this.canvas()?.nativeElement;
-    if (!canvas || this.busy()) return;
-    this.busy.set(true);
+    if (!canvas) return;
     this.problem.set(undefined);
-    try {
+    await this.request.run(async () => {
       const data = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
       if (!data) throw new Error('The picture could not be written');
       const name = `Avatar ${new Date().toISOString()}.png`;
       const documentId = await this.upload(new File([data], name, { type: data.type }));
       await this.save([PersonImage.of({ documentId })]);
-    } catch (error) {
-      log.reason('Store the picture', error)();
-      this.problem.set('settings.picture.failed');
-    } finally {
-      this.busy.set(false);
-    }
+    }, this.tell);
   }
 
   protected async remove(): Promise<void> {
@@ -192,16 +188,10 @@ export class ProfilePictureEditorComponent {
       this.asksToRemove.set(true);
       return;
     }
-    this.busy.set(true);
-    try {
-      await this.save([]);
-    } catch (error) {
-      log.reason('Remove the picture', error)();
-      this.problem.set('settings.picture.failed');
-    } finally {
-      this.busy.set(false);
-    }
+    await this.request.run(() => this.save([]), this.tell);
   }
+
+  private readonly tell = () => this.problem.set('settings.picture.failed');
 
   private edit(picture: ImageBitmap): void {
     this.problem.set(undefined);

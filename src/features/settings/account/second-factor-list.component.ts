@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -38,6 +38,7 @@ import { type SecondFactor, type SecondFactorKind, secondFactorsOf } from './sec
               class="btn btn-icon btn-quiet"
               type="button"
               [text-tooltip]="'generic.delete' | translate"
+              [disabled]="request.running()"
               (click)="remove(method)"
             >
               <i class="icon icon-delete" aria-hidden="true"></i>
@@ -57,7 +58,7 @@ export class SecondFactorListComponent {
   private readonly app = inject(AppRef);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
-  private readonly notifications = inject(NotificationService);
+  protected readonly request = injectRequest();
   protected readonly icons = { Otp: 'qr', Email: 'mail' };
   protected readonly methods = secondFactorsOf(this.userId);
   readonly hasActive = computed(() => this.methods.all().some(({ active }) => active));
@@ -69,11 +70,7 @@ export class SecondFactorListComponent {
 
   protected async remove(method: SecondFactor): Promise<void> {
     if (!(await this.ask('settings.secondFactor.remove', method.name))) return;
-    try {
-      await this.methods.remove(method);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'secondFactor.failed' });
-    }
+    await this.request.run(() => this.methods.remove(method), 'secondFactor.failed');
   }
 
   private ask(key: string, name: string): Promise<boolean> {

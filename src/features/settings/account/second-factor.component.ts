@@ -17,6 +17,7 @@ import {
 import { ActivateMethodComponent } from '#features/login/shared/activate-method.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SecondFactorSettings } from './second-factor-app';
 import { secondFactorsOf } from './second-factors';
@@ -46,7 +47,8 @@ export class SecondFactorComponent {
   protected readonly id = computed(() => this.app.appSettings().id);
   protected readonly name = signal('');
   protected readonly counts = signal(false);
-  protected readonly busy = signal(false);
+  private readonly request = injectRequest();
+  protected readonly busy = this.request.running;
   protected readonly details = signal<
     UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails | undefined
   >(undefined);
@@ -71,14 +73,14 @@ export class SecondFactorComponent {
   }
 
   protected create(): void {
-    void this.run(async () => {
+    void this.request.run(async () => {
       const id = await this.methods.create(this.kind, this.name().trim(), this.counts() ? 'HOTP' : 'TOTP');
       this.app.appSettings.update((settings) => ({ ...settings, id }));
       if (this.kind !== 'Email') return;
       await new UserAuthenticationMethodActionClientService(this.api).performAction(
         UserAuthenticationMethodActionRequest.of({ methodId: id, email: true, sendChallenge: true }),
       );
-    });
+    }, 'secondFactor.failed');
   }
 
   private observe(id: number) {
@@ -90,17 +92,5 @@ export class SecondFactorComponent {
       : new UserEmailAuthenticationMethodDetailsClientService(this.api).observeQuery(
           DaoQueryRequest.of({ ids: [id], request: UserEmailAuthenticationMethodRequest.of({ userId }) }),
         );
-  }
-
-  private async run(action: () => Promise<void>): Promise<void> {
-    if (this.busy()) return;
-    this.busy.set(true);
-    try {
-      await action();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'secondFactor.failed' });
-    } finally {
-      this.busy.set(false);
-    }
   }
 }

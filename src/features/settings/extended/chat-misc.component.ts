@@ -3,7 +3,7 @@ import { EmojiPreferences } from '#features/chat/contract/emoji-preferences';
 import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
 import { TranslateService } from '#foundation/contract/texts';
 import { DesktopShellFlags } from '#foundation/platform/shell';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { bindSetting, bindUserSetting } from '../shared/binding';
@@ -24,7 +24,7 @@ import { SettingSwitchComponent } from '../shared/setting-controls.component';
       />
     }
     <ui-setting label="settings.emojis" hint="settings.emojis.hint">
-      <button class="btn" type="button" (click)="forgetEmojis()">{{ 'settings.emojis.forget' | translate }}</button>
+      <button class="btn" type="button" [disabled]="request.running()" (click)="forgetEmojis()">{{ 'settings.emojis.forget' | translate }}</button>
     </ui-setting>
   `,
 })
@@ -33,7 +33,7 @@ export class ChatMiscSettingsComponent {
   private readonly emojis = inject(EmojiPreferences);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
-  private readonly notifications = inject(NotificationService);
+  protected readonly request = injectRequest();
 
   protected readonly avatar = bindUserSetting('xmppAvatarChange');
   protected readonly focus = bindSetting(inject(NotificationSettingsService).useFocusForMarkRead);
@@ -45,11 +45,7 @@ export class ChatMiscSettingsComponent {
       confirm: this.texts.getTranslation('settings.emojis.forget'),
       cancel: this.texts.getTranslation('generic.cancel'),
     });
-    if (!confirmed) return;
-    try {
-      await Promise.all([this.emojis.topEmojis.set({}), this.emojis.topReactions.set({})]);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'generic.save.fail' });
-    }
+    const forget = () => Promise.all([this.emojis.topEmojis.set({}), this.emojis.topReactions.set({})]);
+    if (confirmed) await this.request.run(forget, 'generic.save.fail');
   }
 }

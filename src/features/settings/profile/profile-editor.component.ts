@@ -7,6 +7,7 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
 import { draftOf } from '#ui/frame/shared/draft';
+import { injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
@@ -123,7 +124,8 @@ export class ProfileEditorComponent {
   protected readonly canSave = computed(
     () => !!this.typedName().trim() && (this.isTyped() || !!this.info()?.statusModified),
   );
-  protected readonly busy = signal(false);
+  private readonly request = injectRequest();
+  protected readonly busy = this.request.running;
   protected readonly isSaved = signal(false);
   /** What the server says of a field stands below it. */
   protected readonly problems = signal<{
@@ -174,28 +176,29 @@ export class ProfileEditorComponent {
 
   private async run(action: () => Promise<unknown>): Promise<void> {
     if (this.busy()) return;
-    this.busy.set(true);
     this.problems.set({});
     this.isSaved.set(false);
-    try {
-      const answer = await action();
-      if (!(answer instanceof VoipSettingsUpdateResponse)) return;
-      if (!answer.success) throw answer;
-      this.isSaved.set(true);
-    } catch (error) {
-      const fields =
-        error instanceof VoipSettingsUpdateResponse ? error.globalErrors?.fieldErrors : undefined;
-      const problems = ['name', 'quickdial'].flatMap((name) => {
-        const problem = fields?.get(name)?.errors?.[0];
-        if (!problem) return [];
-        const own = textIfKnown(this.texts, `validationError.${problem.message}`, problem.errorArgs);
-        return [[name, { msg: own ?? updateErrorText(this.texts, problem) }]];
-      });
-      this.problems.set(Object.fromEntries(problems));
-      // Whatever else is wrong has no place here.
-      if (!problems.length) this.notifications.publishError(error, { key: 'settings.profile.failed' });
-    } finally {
-      this.busy.set(false);
-    }
+    await this.request.run(
+      async () => {
+        const answer = await action();
+        if (!(answer instanceof VoipSettingsUpdateResponse)) return;
+        if (!answer.success) throw answer;
+        this.isSaved.set(true);
+      },
+      (error) => this.tell(error),
+    );
+  }
+
+  private tell(error: unknown): void {
+    const fields = error instanceof VoipSettingsUpdateResponse ? error.globalErrors?.fieldErrors : undefined;
+    const problems = ['name', 'quickdial'].flatMap((name) => {
+      const problem = fields?.get(name)?.errors?.[0];
+      if (!problem) return [];
+      const own = textIfKnown(this.texts, `validationError.${problem.message}`, problem.errorArgs);
+      return [[name, { msg: own ?? updateErrorText(this.texts, problem) }]];
+    });
+    this.problems.set(Object.fromEntries(problems));
+    // Whatever else is wrong has no place here.
+    if (!problems.length) this.notifications.publishError(error, { key: 'settings.profile.failed' });
   }
 }

@@ -1,14 +1,12 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
-import { getLogger } from '#foundation/contract/logging';
 import { type MediaAccess, OsIntegrationService } from '#host/contract/os-integration';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { SettingComponent } from './setting.component';
 
 type Kind = 'Audio' | 'Video' | 'Screen';
-
-const log = getLogger('MediaAccess');
 
 /** macOS wants to be asked before a program hears or sees anything; there is nothing to see once it has agreed. */
 @Component({
@@ -34,7 +32,8 @@ export class MediaAccessComponent {
     Video: dataEventToSignal(this.host.mediaAccessVideo),
     Screen: dataEventToSignal(this.host.mediaAccessScreen),
   };
-  protected readonly isAsking = signal(false);
+  private readonly request = injectRequest();
+  protected readonly isAsking = this.request.running;
   protected readonly isMissing = computed(
     () => PlatformInfo.isMac() && !!this.states && this.states[this.kind()]() !== 'Granted',
   );
@@ -47,13 +46,7 @@ export class MediaAccessComponent {
       Video: () => host.requestMediaAccessVideo(),
       Screen: () => host.requestMediaAccessScreen(),
     };
-    this.isAsking.set(true);
-    try {
-      await requests[this.kind()]();
-    } catch (error) {
-      log.reason(`Asking for ${this.kind()}`, error)();
-    } finally {
-      this.isAsking.set(false);
-    }
+    // The system itself says why not.
+    await this.request.run(requests[this.kind()], () => {});
   }
 }

@@ -15,7 +15,7 @@ import { PhoneNumberDisplayComponent } from '#features/people/shared/phone-numbe
 import { RouteStatusIndicatorComponent } from '#features/people/shared/route-status.component';
 import { createSearchMatchers, toggled } from '#foundation/contract/helpers';
 import { TranslateService } from '#foundation/contract/texts';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { SettingsPage } from '../contract/settings-app';
@@ -156,11 +156,11 @@ export class DndKnockSettingsComponent {
   private readonly messageFor = ownMessages(this.personId);
   private readonly all = computed(() => this.info()?.routeSettings ?? []);
   protected readonly page = inject(SettingsPage, { optional: true });
-  private readonly notifications = inject(NotificationService);
   protected readonly profile = computed(() =>
     this.info()?.profiles?.find(({ id }) => id === this.info()?.selectedProfileId),
   );
-  protected readonly saving = signal(false);
+  private readonly request = injectRequest();
+  protected readonly saving = this.request.running;
   /** Few people care who may disturb their fax. */
   protected readonly faxLines = computed(() => this.all().filter((line) => this.isFax(line)));
   protected readonly showsFaxes = signal(false);
@@ -208,15 +208,11 @@ export class DndKnockSettingsComponent {
   /** A change holds at once, but only until another profile is chosen. */
   protected async saveInProfile(): Promise<void> {
     const { id = 0, originalId, name, quickDial } = this.profile() ?? {};
-    this.saving.set(true);
-    try {
+    await this.request.run(async () => {
       const change = { saveType: 'SaveExisting', name, quickDial } as const;
       const answer = await this.updates.saveProfile(this.personId(), originalId || id, change);
       if (!answer.success) throw answer;
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'settings.profile.failed' });
-    }
-    this.saving.set(false);
+    }, 'settings.profile.failed');
   }
 
   protected toggle(open: WritableSignal<readonly number[]>, { routeId }: RouteSettings): void {
