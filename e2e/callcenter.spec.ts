@@ -50,5 +50,6 @@ describe.runIf(ownServer)('the call center', () => {
     await page.getByRole('img', { name: 'Beendete Anrufe' }).waitFor();
     await page.getByRole('grid').getByRole('row').last().click();
     await page.getByText('In diesem Moment', { exact: true }).waitFor();
+    await expectAccessible(page);
   });
 });

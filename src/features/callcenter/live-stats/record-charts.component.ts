@@ -9,6 +9,8 @@ import { ended, quality, sharesOf } from './shares';
 /** One moment as two pictures: how calls ended, and how they sounded. */
 @Component({
   selector: 'live-call-charts',
+  // Nothing else on the page takes the keyboard, which is needed to scroll it.
+  host: { tabindex: '0', role: 'group', '[attr.aria-label]': 'name()' },
   imports: [ChartComponent, TranslatePipe],
   template: `
     @for (chart of charts(); track chart.key) {
@@ -27,6 +29,11 @@ export class LiveCallChartsComponent {
   private readonly form = inject(FormStateDirective).state;
   private readonly texts = inject(TranslateService);
 
+  protected readonly name = computed(() =>
+    this.charts()
+      .map(({ key }) => this.texts.getTranslation(key))
+      .join(', '),
+  );
   protected readonly charts = computed(() => {
     const record = this.form().current() as LiveCallStats | undefined;
     const shares = record ? sharesOf(record, quality) : [];
