@@ -18,20 +18,19 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { AddressbookSwitchComponent, type AddressbookUse } from './addressbook-switch.component';
 import { driverNameKey } from './driver-name';
 import { getImportProgressPercent } from './import-progress';
 import { ProgressIndicatorComponent } from './progress-indicator.component';
 
 const log = getLogger('LocalAddressbookSettings');
 
-type Use = 'useForSearch' | 'useForReverseLookup' | 'loadImages';
-
 const intervals: readonly ImportInterval[] = ['None', 'Weekly', 'Daily', 'Hourly'];
 
 /** What each address book is good for, and when its contacts are copied to this computer. */
 @Component({
   selector: 'local-addressbook-settings',
-  imports: [ProgressIndicatorComponent, TooltipDirective, TranslatePipe],
+  imports: [AddressbookSwitchComponent, ProgressIndicatorComponent, TooltipDirective, TranslatePipe],
   templateUrl: './addressbooks.component.html',
   styleUrl: './addressbooks.component.css',
 })
@@ -68,7 +67,7 @@ export class LocalAddressbookSettingsComponent {
       nodes.some(({ node }) => node.addressbook.capabilities.loadImages),
     ),
   );
-  protected readonly switches = computed((): readonly Use[] =>
+  protected readonly switches = computed((): readonly AddressbookUse[] =>
     this.hasImages()
       ? ['useForSearch', 'useForReverseLookup', 'loadImages']
       : ['useForSearch', 'useForReverseLookup'],
@@ -82,15 +81,6 @@ export class LocalAddressbookSettingsComponent {
     addressbook.addressbookId === allContacts;
   protected readonly trackId = ({ node }: FlatNode) => Addressbook.globalId(node.addressbook);
   protected readonly formatTime = (time: number) => DateHelper.formatDateTime(time);
-
-  protected canUse(node: AddressbookTreeNode, name: Use): boolean {
-    const { searchText, reverseLookup, loadImages } = node.capabilities;
-    return { useForSearch: searchText, useForReverseLookup: reverseLookup, loadImages }[name];
-  }
-
-  protected use(node: AddressbookTreeNode, name: Use, value: boolean): void {
-    this.update(node, { [name]: value });
-  }
 
   protected update({ addressbook }: AddressbookTreeNode, change: AddressbookSettings): void {
     this.run(this.service.updateSettings(addressbook, change));
