@@ -1,4 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { askAgainNow } from '#api/contract/api-client';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { TranslateService } from '#foundation/contract/texts';
 import { lineText } from '#ui/frame/contract/notification';
@@ -18,6 +19,9 @@ import { fieldErrorTexts, pathLabel, updateErrorText } from './texts';
       <div class="grow">
         @for (line of lines(); track line) { <p>{{ line }}</p> }
       </div>
+      @if (asksAgain() && reason()) {
+        <button class="btn btn-s" type="button" (click)="askAgain()">{{ 'generic.tryAgain' | translate }}</button>
+      }
       @if (allowClose()) {
         <button
           class="btn btn-icon btn-quiet btn-s"
@@ -35,6 +39,9 @@ import { fieldErrorTexts, pathLabel, updateErrorText } from './texts';
 export class ErrorDisplayComponent {
   /** Of a failed request. */
   readonly reason = input<unknown>();
+  /** It is asked for again by itself, but not everybody wants to wait. */
+  readonly asksAgain = input(false, { transform: booleanAttribute });
+  protected readonly askAgain = askAgainNow;
   /** Not where nothing else would say why a place is empty. */
   readonly allowClose = input(false, { transform: booleanAttribute });
 
