@@ -9,8 +9,7 @@ const app = new TestApp();
 const [, , administrator] = users;
 
 /** A list and its form stand side by side where nothing else does. */
-const makeRoom = (page: Page) =>
-  page.getByRole('button', { name: 'Mitteilungen und Anrufe zeigen' }).click();
+const makeRoom = (page: Page) => page.getByRole('button', { name: 'Mitteilungen und Anrufe zeigen' }).click();
 
 async function openCategories(): Promise<Page> {
   const page = await app.open({ user: administrator });
