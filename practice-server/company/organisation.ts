@@ -1,10 +1,10 @@
 import { AccessControl, AccessControlAccessRight, AddressBook } from '#api/messages/address-books';
-import { Company, type Contact, Person } from '#api/messages/contacts';
 import { Bank, BillingType, Campaign, Tariff } from '#api/messages/master-data';
 import { NumberBlock } from '#api/messages/numbers';
 import { Division, Holiday, HolidayCollection } from '#api/messages/organisation';
 import { UserAppKey } from '#api/messages/user-security';
 import type { User } from '#api/messages/users';
+import { searchnameOf } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
 import { addCallRecords } from './call-records';
 import { addressBookId, companyId, groupId, locationId, supportTeamId, tenantId } from './ids';
@@ -87,9 +87,6 @@ export function addOrganisation(store: EntityStore, lena: { readonly userId: num
   for (const user of store.all('User') as User[]) {
     user.lastPasswordUse = new Date(Date.now() - (user.id % 20) * 3_600_000);
   }
-  for (const contact of store.all('Contact') as Contact[]) {
-    const searchname =
-      contact instanceof Person ? `${contact.lastName} ${contact.firstName}` : (contact as Company).name;
-    store.put('Contact', Object.assign(contact, { searchname }));
-  }
+  for (const contact of store.all('Contact'))
+    store.put('Contact', Object.assign(contact, { searchname: searchnameOf(contact) }));
 }

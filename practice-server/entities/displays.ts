@@ -83,6 +83,12 @@ export function displayOf(entity: Entity, language = 'de'): EntityDisplay {
   });
 }
 
+/** By what people and companies are sorted, and found as well. */
+export function searchnameOf(contact: Entity): string {
+  const names = ['lastName', 'firstName', 'name'].map((field) => readValue(contact, field));
+  return names.filter(Boolean).join(' ');
+}
+
 /** What the path of another entity's name stands for in an order, such as `company.name`; or the entity's own name. */
 export function namedValue(entity: unknown, path: string, store: EntityStore): unknown {
   const [subject = '', ...rest] = path.split('.');

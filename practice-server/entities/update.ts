@@ -6,7 +6,7 @@ import {
   UpdateErrors,
 } from '#api/messages/data-access';
 import type { EntityId } from '#api/messages/envelope';
-import { displayOf } from './displays';
+import { displayOf, searchnameOf } from './displays';
 import { createEntity, type EntityKind, type View, wrap } from './kinds';
 import { forgetReferences } from './references';
 import type { Entity, EntityStore } from './store';
@@ -71,6 +71,7 @@ export function updateEntities(
       // A line without a name is known by that of its owner.
       const owner = 'sortName' in draft && store.get('Contact', readValue(draft, 'personId') as EntityId);
       if (owner && !readValue(draft, 'name')) writeValue(draft, 'name', displayOf(owner).fullDisplay);
+      if ('searchname' in draft) writeValue(draft, 'searchname', searchnameOf(draft));
       store.put(kind.name, draft);
     }
     for (const form of forms) view?.save?.(form, store);
