@@ -1,10 +1,11 @@
 import { Component } from '@angular/core';
+import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 /** Stands in for a list of people or rooms that takes its time to come. */
 @Component({
   selector: 'waiting-rows',
-  imports: [TranslatePipe],
+  imports: [StillMissingComponent, TranslatePipe],
   template: `
     <div role="status" [attr.aria-label]="'generic.loading' | translate">
       @for (width of [70, 55, 80]; track width) {
@@ -14,6 +15,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
         </div>
       }
     </div>
+    <still-missing text="people.list.late" />
   `,
 })
 export class WaitingRowsComponent {}

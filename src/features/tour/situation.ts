@@ -15,10 +15,12 @@ export function followSituation(): Signal<Situation> {
   const desktop = DesktopShellFlags.desktopHost;
   return computed(() => {
     const chat = !!rights()?.has('XmppSend');
+    const rooms = chat && !!rights()?.has('ReadOwnChatRooms');
     return {
       chat,
       noChat: !chat,
-      rooms: chat && !!rights()?.has('ReadOwnChatRooms'),
+      rooms,
+      noRooms: !rooms,
       dashboard: !!dashboard?.(),
       desktop,
       browser: !desktop,

@@ -130,7 +130,12 @@ class ChatServiceImpl {
     }).pipe(finalize(() => this.updateSubscribed(undefined)));
     return api
       .permanentSubscription(() => session)
-      .pipe(askAgain((error) => log.reason('The chat cannot be reached', error)()))
+      .pipe(
+        askAgain((error) => {
+          log.reason('The chat cannot be reached', error)();
+          this.context.queue.refuse(error);
+        }),
+      )
       .subscribe(({ content }) => this.receive(content));
   }
 

@@ -27,7 +27,7 @@ export function contactActions({ queue, around }: ChatContext): ContactActions {
       if (!buddyJid || !(nickname || groups)) throw refuse('app.vcard.update.failed');
       const content = { buddyJid, nickname: nickname || undefined, groups: groups && [...groups] };
       try {
-        await queue.performQuery(ChatBuddyUpdateContent.of(content));
+        await queue.ask(ChatBuddyUpdateContent.of(content));
       } catch (error) {
         log.reason(`updateChatBuddy ${buddyJid}`, error)();
         if (error instanceof ApiClientError && error.firstResponse?.content === actingForOther) {
@@ -39,20 +39,20 @@ export function contactActions({ queue, around }: ChatContext): ContactActions {
 
     async deleteChatBuddy(buddyJid) {
       if (!buddyJid) throw refuse('app.vcard.buddy.delete.failed');
-      await queue.performQuery(ChatBuddyUpdateContent.of({ buddyJid, remove: true }));
+      await queue.ask(ChatBuddyUpdateContent.of({ buddyJid, remove: true }));
     },
 
     async clearChatBuddies(ownerJids) {
-      await queue.performQuery(ChatBuddyClearContent.of({ ownerJids: [...ownerJids] }));
+      await queue.ask(ChatBuddyClearContent.of({ ownerJids: [...ownerJids] }));
     },
 
     async sendSubscriptionEvent(jid, event, nickName, groups) {
       const content = { jid, event, nickName, groups: groups && [...groups] };
-      await queue.performQuery(ChatSendSubscriptionEventQueryContent.of(content));
+      await queue.ask(ChatSendSubscriptionEventQueryContent.of(content));
     },
 
     async resolveJid(unresolvedJid) {
-      const [response] = await queue.performQuery(ChatResolveJidContent.of({ unresolvedJid }));
+      const [response] = await queue.ask(ChatResolveJidContent.of({ unresolvedJid }));
       if (!(response instanceof ChatResolveJidResponse)) {
         throw new Error('Invalid response to resolveJid received');
       }

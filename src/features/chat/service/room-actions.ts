@@ -103,7 +103,7 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
     if (known.equals(wanted)) return true;
     if (!ChatRoomInfo.of({ ...known, subject: wanted.subject }).equals(wanted)) return false;
     const content = { chatRoomJid: wanted.jId, newSubject: wanted.subject };
-    await queue.performQuery(ChatSendChatRoomSubjectQueryContent.of(content));
+    await queue.ask(ChatSendChatRoomSubjectQueryContent.of(content));
     return true;
   };
 
@@ -117,17 +117,17 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
         notificationFlags: ChatRoomNotificationFlags.deepCopy(notificationFlags),
         presenceStatus: PresencePresenceStatus.deepCopy(presenceStatus ?? context.ownPresence.value),
       });
-      return joins.join(chatroomJid, () => queue.performQuery(content));
+      return joins.join(chatroomJid, () => queue.ask(content));
     },
 
     async leaveRoom(chatroomJid) {
-      await queue.performQuery(ChatLeaveRoomContent.of({ chatroomJid }));
+      await queue.ask(ChatLeaveRoomContent.of({ chatroomJid }));
     },
 
     async createChatRoom(room) {
       const chatRoomInfo = ChatRoomInfo.deepCopy(room as ChatRoomInfo);
       const content = { chatRoomJid: room.jId, chatRoomName: room.name, chatRoomInfo };
-      const [created] = await queue.performQuery(ChatSendChatRoomCreateQueryContent.of(content));
+      const [created] = await queue.ask(ChatSendChatRoomCreateQueryContent.of(content));
       if (!(created instanceof ChatRoomCreatedResponse) || !created.chatRoomJid) {
         throw new Error('The server does not say which room it has created');
       }
@@ -138,7 +138,7 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
       const chatRoomInfo = ChatRoomInfo.deepCopy(room as ChatRoomInfo)!;
       if (await updateSubject(chatRoomInfo)) return;
       const content = { chatRoomJid: room.jId, chatRoomInfo };
-      await queue.performQuery(ChatSendChatRoomUpdateQueryContent.of(content));
+      await queue.ask(ChatSendChatRoomUpdateQueryContent.of(content));
     },
 
     async updateChatRoomSubject(room) {
@@ -146,26 +146,26 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
     },
 
     async deleteChatRoom(chatRoomJid) {
-      await queue.performQuery(ChatSendChatRoomDeleteQueryContent.of({ chatRoomJid }));
+      await queue.ask(ChatSendChatRoomDeleteQueryContent.of({ chatRoomJid }));
     },
 
     async removeRemoteChatRoom(chatRoomJid) {
-      await queue.performQuery(ChatSendRemoveRemoteChatRoomContent.of({ chatRoomJid }));
+      await queue.ask(ChatSendRemoveRemoteChatRoomContent.of({ chatRoomJid }));
     },
 
     async sendInvite(inviteReceiverJid, chatRoomJid, reason) {
       const content = { inviteReceiverJid, chatRoomJid, reason: reason?.trim() || undefined };
-      await queue.performQuery(ChatSendInvitationQueryContent.of(content));
+      await queue.ask(ChatSendInvitationQueryContent.of(content));
     },
 
     async declineInvite(chatRoomJid, originalInviteSenderJid, reason) {
       const content = { chatRoomJid, originalInviteSenderJid, reason };
-      await queue.performQuery(ChatSendDeclineQueryContent.of(content));
+      await queue.ask(ChatSendDeclineQueryContent.of(content));
     },
 
     async changeRoomPrivilege(chatRoomJid, affectedUserJid, { affiliation, role }) {
       const content = { chatRoomJid, affectedUserJid, targetAffiliation: affiliation, targetRole: role };
-      await queue.performQuery(ChatRoomPrivilegeChangeRequestContent.of(content));
+      await queue.ask(ChatRoomPrivilegeChangeRequestContent.of(content));
     },
   };
 }

@@ -53,3 +53,17 @@ it('waits for a chat session, and asks only then what to send', async () => {
   await clock.pass(100);
   expect([await nothing, await message]).toEqual([[], ['done']]);
 });
+
+it('lets nobody wait before a form for a chat that the server refuses, while messages do', async () => {
+  const { clock, queue, sent } = setUp(() => 'done');
+  queue.setLogin(undefined);
+  const message = queue.performQuery(content('message'));
+  const room = queue.ask(content('room'));
+  queue.refuse('ACCESS_DENIED');
+  await expect(room).rejects.toBe('ACCESS_DENIED');
+  await expect(queue.ask(content('another'))).rejects.toBe('ACCESS_DENIED');
+  queue.setLogin('next');
+  const later = queue.ask(content('later'));
+  await clock.pass(100);
+  expect([await message, await later, sent]).toEqual([['done'], ['done'], ['message', 'later']]);
+});

@@ -11,6 +11,8 @@ export type ChatQuery =
 
 interface ChatSendQueueEntry {
   readonly query: ChatQuery;
+  /** Somebody sits before a form until there is an answer. */
+  readonly awaited: boolean;
   readonly resolve: (answer: readonly Content[]) => void;
   readonly reject: (error: unknown) => void;
   errorCount: number;
@@ -30,6 +32,8 @@ export class ChatSendQueue {
   private callOffRetry: (() => void) | undefined;
   private errors = { count: 0, last: 0 };
   private readonly loginId = new DataEventDispatcher<string | undefined>();
+  /** Why there is no chat session, if the server has said so. */
+  private refusal: unknown;
 
   constructor(
     private readonly clock: Clock,
@@ -38,15 +42,30 @@ export class ChatSendQueue {
 
   /** Without a chat session everything waits. */
   setLogin(loginId: string | undefined): void {
+    if (loginId) this.refusal = undefined;
     this.loginId.trigger(loginId);
     this.trySendQueue();
   }
 
-  performQuery(query: ChatQuery): Promise<readonly Content[]> {
+  /** The server lets nobody in, for how long cannot be known; messages wait for it, and people do not. */
+  refuse(reason: unknown): void {
+    this.refusal = reason;
+    const waiting = this.entries.splice(0);
+    this.entries.push(...waiting.filter(({ awaited }) => !awaited));
+    for (const { awaited, reject } of waiting) if (awaited) reject(reason);
+  }
+
+  performQuery(query: ChatQuery, awaited = false): Promise<readonly Content[]> {
     return new Promise((resolve, reject) => {
-      this.entries.push({ query, resolve, reject, errorCount: 0 });
+      if (awaited && this.refusal) return reject(this.refusal);
+      this.entries.push({ query, awaited, resolve, reject, errorCount: 0 });
       this.trySendQueue();
     });
+  }
+
+  /** For what somebody has asked for, and waits for. */
+  ask(query: ChatQuery): Promise<readonly Content[]> {
+    return this.performQuery(query, true);
   }
 
   private trySendQueue(delayMsecs = 0): void {

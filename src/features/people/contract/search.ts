@@ -1,3 +1,4 @@
+import type { WritableSignal } from '@angular/core';
 import { UserRight } from '#api/messages/roles';
 import type { IEvent } from '#foundation/contract/events';
 import { printable } from '#foundation/equality/presence';
@@ -110,6 +111,8 @@ export abstract class GlobalSearchService {
   /** What is not seen yet is chosen as soon as it is found. */
   abstract selectFocusedResultItem(isSeen: boolean): void;
   abstract focusGlobalSearch(event?: KeyboardEvent): void;
+  /** The element of the result that Enter would choose, by its id: the keyboard itself stays in the field. */
+  abstract readonly focusedResult: WritableSignal<string | undefined>;
   abstract readonly onMoveResultItemFocus: IEvent<number>;
   abstract readonly onSelectOpenResultItem: IEvent<boolean>;
   abstract readonly onFocusGlobalSearch: IEvent;

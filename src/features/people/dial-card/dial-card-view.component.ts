@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { liftToDial } from '#features/calls/shared/lift-to-dial';
 import { TranslateService } from '#foundation/contract/texts';
+import { RightsService } from '#ui/frame/contract/rights';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { KeyListDirective } from '#ui/widgets/key-list';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -112,6 +113,10 @@ export class DialCardViewComponent {
   });
   protected readonly editing = signal<'edit' | 'remove' | undefined>(undefined);
   protected readonly isMe = computed(() => this.opening.isMe(this.target()));
+
+  private readonly mayChat = inject(RightsService).hasRight('XmppSend');
+  /** Somebody without a login has no chat, either. */
+  protected readonly canWrite = computed(() => this.mayChat && !!this.subject.jid() && !this.isMe());
 
   constructor() {
     liftToDial(this.number);

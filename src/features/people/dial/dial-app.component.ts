@@ -35,6 +35,7 @@ import { observeRedials, type RedialEntry } from '../search/redials';
 import { AvatarComponent } from '../shared/avatar.component';
 import { DialButtonsComponent } from '../shared/dial-buttons.component';
 import { latestOf } from '../shared/latest-of';
+import { injectSearchHint } from '../shared/search-hint';
 import { injectCallTyped, injectTypedNumber } from '../typed-number';
 import { DialTabsComponent } from './dial-tabs.component';
 
@@ -90,6 +91,7 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
   private readonly history = new CallClientService(inject(ApiClientService));
   /** Whoever can't have them still dials. */
   protected readonly redials = latestOf(() => observeRedials(this.history));
+  protected readonly hint = injectSearchHint('app.globalsearch.search');
   protected readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);
   private readonly callbacks = inject(OwnCallbacks).count;
   protected readonly bottomTabs = computed(() => [

@@ -2,7 +2,7 @@ import { Component, computed, type ElementRef, effect, inject, signal, viewChild
 import { RouteClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/messages/data-access';
-import { GroupRoute } from '#api/messages/routes';
+import { GroupRoute, PersonRoute } from '#api/messages/routes';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { TimelineOpenService } from '#features/timeline/contract/open';
@@ -169,8 +169,14 @@ export class AddBuddyComponent implements AppHooks {
       const query = DaoQueryRequest.of({ searchQuery, maxResults: mostResults, fieldList: ['ApiList'] });
       const { full = [] } = await new RouteClientService(this.api).query(query);
       return full.flatMap((route) =>
-        route instanceof GroupRoute && route.displayInFrontend
-          ? { routeId: route.id, name: route.name ?? '', detail: route.internalNumber, icon: 'headset' }
+        (route instanceof GroupRoute || route instanceof PersonRoute) && route.displayInFrontend
+          ? {
+              routeId: route.id,
+              personId: route instanceof PersonRoute ? route.personId : undefined,
+              name: route.name ?? '',
+              detail: route.internalNumber,
+              icon: route instanceof PersonRoute ? 'route' : 'headset',
+            }
           : [],
       );
     }

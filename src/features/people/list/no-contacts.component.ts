@@ -1,7 +1,9 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import type { WholeBinding } from '#features/settings/shared/binding';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { hidesPersons, type PresenceFilterSettings } from '../contract/filter-settings';
+import type { PresenceFilterSettings } from '../contract/filter-settings';
+import { PresenceService } from '../contract/presence';
+import { latestOf } from '../shared/latest-of';
 
 /** Why a presence list is empty, and the way to somebody. */
 @Component({
@@ -30,13 +32,19 @@ export class NoContactsComponent {
   readonly filter = input.required<WholeBinding<PresenceFilterSettings>>();
   readonly invite = output();
 
-  protected readonly isFiltered = computed(() => hidesPersons(this.filter().value()));
+  private readonly presence = inject(PresenceService);
+  private readonly everybody = latestOf(() => this.presence.observePresenceList(0, {}));
+  protected readonly isFiltered = computed(() => !!this.everybody()?.groups.length);
 
+  /** Whoever has lines only wants to see those. */
   protected showAll(): void {
+    const hasPersons = !!this.everybody()?.presences.length;
     void this.filter().update((filter) => ({
       ...filter,
-      presenceOnlineFilter: 'All',
       groupFilter: undefined,
+      ...(hasPersons
+        ? { presenceOnlineFilter: 'All' }
+        : { routePresenceFilter: 'All', routeOnlineFilter: 'All' }),
     }));
   }
 }

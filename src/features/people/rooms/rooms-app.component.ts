@@ -135,7 +135,8 @@ export class RoomsAppComponent {
     this.app.setTitle('app.rooms', undefined, 'icon-room');
     this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 78 }], stretchable: true });
     this.app.setLayoutingImportance(400);
-    const mayCreate = inject(RightsService).hasRight('CreateChatRooms');
+    const rights = inject(RightsService);
+    const mayCreate = rights.hasRight('CreateChatRooms') && rights.hasRight('XmppSend');
     this.app.setTitleFunctions({
       supportsSearch: true,
       supportsMinimize: true,

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { EventDispatcher } from '#foundation/contract/events';
 import type { RightsService } from '#ui/frame/contract/rights';
 import {
@@ -15,6 +16,7 @@ export class GlobalSearchServiceImpl extends GlobalSearchService {
   readonly onSelectOpenResultItem = this.choices.expose();
   private readonly focusRequests = new EventDispatcher();
   readonly onFocusGlobalSearch = this.focusRequests.expose();
+  readonly focusedResult = signal<string | undefined>(undefined);
   private readonly providers: SearchProvider[];
 
   /** The categories stand in the order of their providers. */

@@ -22,6 +22,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { searchResultsApp } from '../contract/apps';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
+import { injectSearchHint } from '../shared/search-hint';
 import { injectCallTyped } from '../typed-number';
 import { SearchHintsComponent } from './search-hints.component';
 
@@ -45,10 +46,11 @@ const pauseMsecs = 500;
         role="combobox"
         autocomplete="off"
         [maxLength]="longestTerm"
-        [attr.aria-label]="'app.globalsearch.search' | translate"
+        [attr.aria-label]="hint() | translate"
         [attr.aria-expanded]="isOpen()"
-        aria-controls="global-search-results"
-        [placeholder]="'app.globalsearch.search' | translate"
+        [attr.aria-controls]="isOpen() ? listId : null"
+        [attr.aria-activedescendant]="search.focusedResult()"
+        [placeholder]="hint() | translate"
         (input)="performSearchWithTimeout()"
         (click)="reopen()"
         (keydown)="press($event)"
@@ -83,10 +85,12 @@ const pauseMsecs = 500;
 export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   private readonly app = inject(AppRef);
   private readonly layout = inject(LayoutManager);
-  private readonly search = inject(GlobalSearchService);
+  protected readonly search = inject(GlobalSearchService);
+  protected readonly listId = `${resultsId}-list`;
   private readonly links = inject(AppFromUrlOpenerService);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
+  protected readonly hint = injectSearchHint('app.globalsearch.search');
   protected readonly longestTerm = SearchRequest.searchTermMaxLength;
   private readonly texts = inject(TranslateService);
   private readonly hotkey = dataEventToSignal(

@@ -1,4 +1,14 @@
-import { Component, computed, ElementRef, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { contactApp } from '#features/admin-organisation/contract/apps';
 import { QuickDialComponent } from '#features/call-screens/shared/quick-dial';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
@@ -100,6 +110,9 @@ export class GlobalSearchResultsComponent implements AppHooks {
           }),
         ),
       })),
+  );
+  protected readonly resultCount = computed(
+    () => this.forNumber().length + this.categories().flatMap(({ rows }) => rows).length,
   );
   protected readonly loading = computed(() => this.found().some(({ loading }) => loading));
   protected readonly contactKinds = [
@@ -210,9 +223,11 @@ export class GlobalSearchResultsComponent implements AppHooks {
       untracked(() => this.choose(this.selectedItem()));
     });
     effect(() => {
-      this.focused();
+      const focused = this.focused();
+      this.search.focusedResult.set(focused && this.idOf(focused));
       this.host.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
     });
+    inject(DestroyRef).onDestroy(() => this.search.focusedResult.set(undefined));
   }
 
   /** The field is empty after a restart. */
@@ -237,6 +252,10 @@ export class GlobalSearchResultsComponent implements AppHooks {
     if (this.small()) return;
     event.preventDefault();
     if (this.host.contains(document.activeElement)) this.search.focusGlobalSearch();
+  }
+
+  protected idOf(place: ResultPlace): string {
+    return `${this.app.appId}-${this.places().findIndex((other) => isSamePlace(other, place))}`;
   }
 
   protected isFocused(place: ResultPlace): boolean {

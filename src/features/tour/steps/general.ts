@@ -93,7 +93,7 @@ export const generalTour: readonly TourStepDefinition[] = [
       app: exampleTimeline,
     },
   ),
-  step('general.globalSearch', [plain, plain]),
+  step('general.globalSearch', [{ when: ['rooms'] }, { when: ['noRooms'] }, plain]),
   step('general.views', [
     plain,
     icon('persons'),

@@ -2,7 +2,7 @@ import type { AreaType } from '#ui/frame/contract/view-port';
 
 /** What decides whether a step or a line of it concerns the user. */
 export type Circumstance =
-  'chat' | 'noChat' | 'rooms' | 'dashboard' | 'desktop' | 'browser' | 'touch' | 'pointer';
+  'chat' | 'noChat' | 'rooms' | 'noRooms' | 'dashboard' | 'desktop' | 'browser' | 'touch' | 'pointer';
 export type Situation = Readonly<Record<Circumstance, boolean>>;
 
 export interface TourLine {

@@ -2,6 +2,7 @@ import { Component, DestroyRef, inject, untracked } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { dialPlace } from '#features/people/contract/apps';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { injectSearchHint } from '#features/people/shared/search-hint';
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
 import { EmbeddedInfo, PlatformInfo } from '#foundation/contract/client';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -40,6 +41,7 @@ export class WelcomeScreenComponent {
   private readonly layout = this.app.layoutManager;
   private readonly settings = inject(UnifiedSettingsService, { optional: true });
   private readonly tours = inject(TourService, { optional: true });
+  protected readonly searchHint = injectSearchHint('welcome.screen.search.2');
   protected readonly tourIsNew = this.tours && dataEventToSignal(this.tours.tourInfoEnabled);
   private readonly tooltips = new TooltipPlaces(inject(DestroyRef));
 
