@@ -7,7 +7,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import { storedGroups } from '../contract/groups';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
-import { injectFailedLater } from '../failed-later';
+import { injectFailedLater } from '../shared/failed-later';
 import { injectUpdateRouteBuddy } from '../update-route-buddy';
 import { errorKeysOf } from './entry-errors';
 

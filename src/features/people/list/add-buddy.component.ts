@@ -20,8 +20,8 @@ import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import { PresenceService } from '../contract/presence';
-import { injectFailedLater } from '../failed-later';
 import { AvatarComponent } from '../shared/avatar.component';
+import { injectFailedLater } from '../shared/failed-later';
 import { findPeople } from '../shared/find-people';
 import { OpenPersonService } from '../shared/open-person';
 import { searchAsTyped } from '../shared/search-as-typed';

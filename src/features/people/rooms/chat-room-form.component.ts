@@ -29,7 +29,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import type { RoomFormSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
-import { injectFailedLater } from '../failed-later';
+import { injectFailedLater } from '../shared/failed-later';
 import { latestOf } from '../shared/latest-of';
 import { createDefaultChatRoomInfo } from '../shared/room-defaults';
 import { JoinExternalRoomComponent } from './join-external.component';

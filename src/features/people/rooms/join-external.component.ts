@@ -7,7 +7,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { PresenceService } from '../contract/presence';
-import { injectFailedLater } from '../failed-later';
+import { injectFailedLater } from '../shared/failed-later';
 
 /** Enters a room of another server, which no list shows before. */
 @Component({

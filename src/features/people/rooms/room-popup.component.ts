@@ -31,7 +31,7 @@ import { type RoomPopupSettings, roomFormApp } from '../contract/apps';
 import { popupForDialCard } from '../contract/dial-card';
 import type { ContactLine } from '../dial-card/card-lines';
 import { ContactLineComponent } from '../dial-card/contact-line.component';
-import { injectFailedLater } from '../failed-later';
+import { injectFailedLater } from '../shared/failed-later';
 import { latestOf } from '../shared/latest-of';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { injectLeaveRoom } from './leave-room';

@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import type { EntityId } from '#api/contract/messages';
 import type { CallParticipant } from '#api/messages/active-calls';
+import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { injectSalutation } from '#features/people/shared/salutation';
 import { injectSendFax } from '#features/people/shared/send-fax';
@@ -19,8 +20,10 @@ import { injectPartyName } from '../shared/party-name';
   imports: [NumberAreaDirective, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @if (name(); as known) {
+      @if (icon(); as kind) { <i [class]="'icon icon-s muted ' + kind" aria-hidden="true"></i> }
       <button type="button" class="link" [clickPopup]="card" [phone-number-location-tooltip]="number()">{{ salutation() }} {{ known }}</button>
       @if (company(); as company) { <span class="muted">&ngsp;{{ company }}</span> }
+      @if (numberBeside(); as outside) { <span class="muted num beside">&ngsp;{{ outside }}</span> }
       @if (spokenBy(); as who) { <span class="muted">&ngsp;({{ who }})</span> }
       @if (party().faxDevice && sendFax && number(); as fax) {
         <button
@@ -39,6 +42,12 @@ import { injectPartyName } from '../shared/party-name';
   styles: `
     .link { color: inherit; font-weight: var(--weight-strong); text-align: start; }
     .link + .muted { margin-inline-start: 0.375em; }
+    .icon.muted { margin-inline-end: 0.25em; vertical-align: middle; }
+    @container (width < 34rem) {
+      .beside { display: none; }
+    }
+    /* Big enough for a finger, and no reason for the line to grow. */
+    .btn { margin-block: -1rem; vertical-align: middle; }
   `,
 })
 export class CallPartyDisplayComponent {
@@ -52,6 +61,20 @@ export class CallPartyDisplayComponent {
   private readonly user = inject(LoginService).user;
   protected readonly number = computed(() => numberOf(this.party()));
   protected readonly name = injectPartyName(this.party);
+  /** Which of their numbers it was; colleagues have one line. */
+  protected readonly numberBeside = computed(() => {
+    const number = this.number();
+    return this.party().externalNumber && number !== this.name() ? number : undefined;
+  });
+  /** What is no person. */
+  protected readonly icon = computed(() => {
+    const { displayPersonId, displayCompanyId, externalNumber, routeId } = this.party();
+    if (displayPersonId > 0) return undefined;
+    if (externalNumber) return displayCompanyId > 0 ? 'icon-company' : undefined;
+    return this.displays && Number(routeId) > 0
+      ? DialTargetDisplayHelper.getRouteIconCss(this.displays, routeId)
+      : undefined;
+  });
   /** Of those who are not colleagues. */
   protected readonly company = computed(() => {
     const { displayPersonId, displayCompanyId } = this.party();

@@ -54,12 +54,12 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
       @if (attempts().length) {
         <button
           type="button"
-          class="btn btn-quiet btn-s"
+          class="link"
           [attr.aria-expanded]="showHistory()"
           (click)="showHistory.set(!showHistory())"
         >
           {{ 'timeline.callSymbol.Fax.history' | translate }}
-          <i class="icon icon-chevron-{{ showHistory() ? 'down' : 'right' }}" aria-hidden="true"></i>
+          <i class="icon icon-s icon-chevron-{{ showHistory() ? 'down' : 'right' }}" aria-hidden="true"></i>
         </button>
       }
     </div>
@@ -73,7 +73,8 @@ import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
     }
   `,
   styles: `
-    .line { flex-wrap: wrap; row-gap: 0; }
+    .line { flex-wrap: wrap; row-gap: 0; align-items: baseline; container-type: inline-size; }
+    .link > .icon { vertical-align: middle; }
     .progress { width: 6rem; }
   `,
 })

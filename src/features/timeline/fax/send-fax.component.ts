@@ -8,10 +8,12 @@ import { FieldErrors } from '#api/messages/data-access';
 import { DeviceRequest } from '#api/messages/device-administration';
 import { Fax } from '#api/messages/devices';
 import { OutgoingFaxMessageSendRequest } from '#api/messages/outgoing-faxes';
+import { injectFailedLater } from '#features/people/shared/failed-later';
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { type CompletedUpload, FileUploadService } from '#ui/frame/contract/upload';
+import { injectRequest } from '#ui/frame/shared/request';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SendFaxSettings } from '../contract/apps';
@@ -25,13 +27,14 @@ export const targetNumbersOf = (text: string): readonly string[] =>
   selector: 'send-fax',
   imports: [ErrorDisplayComponent, TranslatePipe],
   hostDirectives: [FileDropDirective],
-  host: { class: 'stack', '[class.tab]': "app.area() === 'Center'" },
+  host: { class: 'stack', '[class.alone]': "app.area() === 'Center'" },
   templateUrl: './send-fax.component.html',
   styles: `
     :host { padding: 0 var(--space-4) var(--space-4); }
     /* Popups have a title above it. */
-    :host(.tab) { padding-top: var(--space-4); }
+    :host(.alone) { padding-top: var(--space-4); }
     form { width: min(26rem, 100%); }
+    form.stack > error-display { margin: 0; }
   `,
 })
 export class SendFaxAppComponent {
@@ -40,6 +43,7 @@ export class SendFaxAppComponent {
   private readonly client = new OutgoingFaxMessageClientService(this.api);
   private readonly uploads = inject(FileUploadService);
   private readonly notifications = inject(NotificationService);
+  private readonly failedLater = injectFailedLater();
 
   /** Why the devices are not known. */
   protected readonly failure = signal<unknown>(undefined);
@@ -52,7 +56,11 @@ export class SendFaxAppComponent {
   });
   protected readonly numbers = signal(this.app.appSettings().targetNumber ?? '');
   protected readonly document = signal<CompletedUpload | undefined>(undefined);
-  protected readonly busy = signal(false);
+  private readonly request = injectRequest();
+  private readonly uploading = signal(false);
+  protected readonly busy = computed(() => this.request.running() || this.uploading());
+  /** Why the fax was not taken. */
+  protected readonly refusal = signal<unknown>(undefined);
   protected readonly readyToSend = computed(
     () =>
       !this.busy() &&
@@ -76,11 +84,11 @@ export class SendFaxAppComponent {
   protected attach(files: FileList | null): void {
     const file = files?.[0];
     if (!file) return;
-    this.busy.set(true);
+    this.uploading.set(true);
     this.document.set(undefined);
     this.uploads.upload(file, {
       onFileComplete: (status) => {
-        this.busy.set(false);
+        this.uploading.set(false);
         if (status.state === 'Completed') this.document.set(status);
         else if (status.state === 'Failed') this.notifications.publishError(new Error(status.errorMessage));
       },
@@ -90,19 +98,22 @@ export class SendFaxAppComponent {
   protected async sendFax(event: Event): Promise<void> {
     event.preventDefault();
     if (!this.readyToSend()) return;
-    this.busy.set(true);
+    this.refusal.set(undefined);
     const targetNumbers = [...targetNumbersOf(this.numbers())];
-    const request = { faxId: this.device()?.id, documentId: this.document()?.documentId, targetNumbers };
-    try {
-      const answer = await this.client.send(OutgoingFaxMessageSendRequest.of(request));
-      if (answer instanceof FieldErrors) throw answer;
-      this.notifications.publishInfo([{ key: 'app.sendFax.sent' }]);
-      this.app.close();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'app.sendFax.title' });
-    } finally {
-      this.busy.set(false);
-    }
+    const fax = { faxId: this.device()?.id, documentId: this.document()?.documentId, targetNumbers };
+    const sent = await this.request.run(
+      async () => {
+        const answer = await this.client.send(OutgoingFaxMessageSendRequest.of(fax));
+        if (answer instanceof FieldErrors) throw answer;
+      },
+      (reason) => {
+        this.refusal.set(reason);
+        this.failedLater(reason, { key: 'app.sendFax.title' });
+      },
+    );
+    if (!sent) return;
+    this.notifications.publishInfo([{ key: 'app.sendFax.sent' }]);
+    this.app.close();
   }
 
   private observeDevices() {

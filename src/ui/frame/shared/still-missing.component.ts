@@ -19,7 +19,7 @@ const patienceMsecs = 3000;
       </p>
     }
   `,
-  styles: ':host { display: block; } p { margin-bottom: var(--space-3); }',
+  styles: ':host { display: block; } p { flex-wrap: wrap; margin-bottom: var(--space-3); }',
 })
 export class StillMissingComponent {
   /** The key of a text. */
