@@ -48,7 +48,7 @@ it.each<[string, { readonly userChatId?: string }, readonly string[], readonly s
   expect((await reopen()).map(([appId]) => appId)).toEqual(expected);
 });
 
-it('what stands beside the center comes back, except for apps that are gone', async () => {
+it('what stands beside the center comes back, except for apps that are gone or damaged', async () => {
   const { known, kept, layout, reopen, service, settle } = await setUp();
   service.follow();
   await layout.openApp('RightBar', 'groups', known.get('GroupApp')!, { open: 'Sales' });
@@ -68,6 +68,6 @@ it('what stands beside the center comes back, except for apps that are gone', as
   layout.remove('roles');
   await settle();
   await vi.waitFor(() => expect(kept.value).toEqual([]));
-  await kept.set([groups, { ...groups, id: 'old', type: 'GoneApp' }]);
+  await kept.set([null, {}, groups, { ...groups, id: 'old', type: 'GoneApp' }]);
   expect(await reopen()).toEqual([['groups', 'RightBar']]);
 });

@@ -16,17 +16,22 @@ interface KeptApp extends StoredApp {
   readonly folded?: boolean;
 }
 
+const sideBars = ['LeftBar', 'RightBar'] as const;
+
+/** A damaged one never keeps the others from opening. */
+const isWhole = (app: Partial<KeptApp> | null) =>
+  !!app?.id && !!app.type && sideBars.includes(app.area as never);
+
 /** Absent until somebody has used a main window here. */
 const info: StoredSettingInfo<readonly KeptApp[] | null> = {
   key: 'open-at-login',
   storeLocation: 'Local',
   defaultValue: null,
+  fromJson: (apps) => (apps as readonly KeptApp[] | null)?.filter(isWhole) ?? null,
 };
 
 /** Whoever has no telephone may never hear of any. */
 const telephonesMsecs = 3000;
-
-const sideBars = ['LeftBar', 'RightBar'] as const;
 
 const log = getLogger('OpenAtLoginService');
 
