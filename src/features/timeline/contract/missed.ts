@@ -12,6 +12,8 @@ export interface MissedAndUnread {
 /** What the user has not seen yet of the calls to them. */
 export abstract class VoipMissedAndUnreadService {
   abstract readonly onMissedAndUnread: IDataEvent<MissedAndUnread>;
+  /** The server has refused to count, which is not the same as nothing. */
+  abstract readonly isUnknown: IDataEvent<boolean>;
   /** Calls that began later are new. */
   abstract readonly onLastSeenCallDateChange: IDataEvent<Date>;
   /** The user has seen all calls up to this beginning, in milliseconds. */

@@ -10,6 +10,7 @@ const log = getLogger('VoipMissedAndUnreadService');
 
 export class VoipMissedAndUnreadServiceImpl extends VoipMissedAndUnreadService {
   readonly onMissedAndUnread = new DataEventDispatcher<MissedAndUnread>();
+  readonly isUnknown = new DataEventDispatcher(false);
   readonly onLastSeenCallDateChange = new DataEventDispatcher<Date>();
   private readonly client: VoipMissedAndUnreadClientService;
   private readonly running: Subscription;
@@ -20,8 +21,14 @@ export class VoipMissedAndUnreadServiceImpl extends VoipMissedAndUnreadService {
     const observe = () => this.client.observeRequestMissedVoip(new VoipMissedAndUnreadInfoRequest());
     this.running = api
       .permanentSubscription(observe)
-      .pipe(askAgain((error) => log.reason('Missed calls cannot be counted', error)()))
+      .pipe(
+        askAgain((error) => {
+          log.reason('Missed calls cannot be counted', error)();
+          this.isUnknown.trigger(true);
+        }),
+      )
       .subscribe(({ calls, voiceBoxMessages, faxMessages, lastSeenCallDate }) => {
+        this.isUnknown.triggerIfChanged(false);
         this.onMissedAndUnread.triggerIfChanged({ calls, voiceBoxMessages, faxMessages });
         if (lastSeenCallDate) this.onLastSeenCallDateChange.triggerIfChanged(lastSeenCallDate);
       });

@@ -1,8 +1,9 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { callHistoryApp } from '#features/timeline/contract/apps';
-import { countMissedCalls } from '#features/timeline/contract/missed';
+import { countMissedCalls, VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { CountPipe } from '#ui/widgets/count';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -17,11 +18,15 @@ import { TranslatePipe } from '#ui/widgets/translate';
       <button
         class="btn btn-icon btn-quiet"
         type="button"
-        [text-tooltip]="missed() ? ('timeline.own.calls.missed' | translate: missed()) : ('timeline.own.calls' | translate)"
+        [text-tooltip]="label() | translate: missed()"
         (click)="open()"
       >
         <i class="icon icon-phone" aria-hidden="true"></i>
-        @if (missed(); as count) { <span class="count tone-danger" aria-hidden="true">{{ count | count }}</span> }
+        @if (isUnknown()) {
+          <span class="count tone-neutral" aria-hidden="true">?</span>
+        } @else if (missed(); as count) {
+          <span class="count tone-danger" aria-hidden="true">{{ count | count }}</span>
+        }
       </button>
     }
   `,
@@ -30,6 +35,11 @@ export class CallsButtonComponent {
   private readonly app = inject(AppRef);
   protected readonly phones = inject(RightsService).hasRight('AccessVoipFrontend');
   protected readonly missed = countMissedCalls();
+  protected readonly isUnknown = dataEventToSignal(inject(VoipMissedAndUnreadService).isUnknown);
+  protected readonly label = computed(() => {
+    if (this.isUnknown()) return 'timeline.own.calls.unknown';
+    return this.missed() ? 'timeline.own.calls.missed' : 'timeline.own.calls';
+  });
 
   constructor() {
     this.app.setLayoutingPreferences({
