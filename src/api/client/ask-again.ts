@@ -29,13 +29,13 @@ export function askAgainNow(): void {
 
 /** What the server refuses now, it may answer once it has started completely, or somebody has got a right. */
 export const askAgain =
-  <T>(refused: (error: unknown) => void): MonoTypeOperatorFunction<T> =>
+  <T>(refused: (error: unknown) => void, longest = longestPause): MonoTypeOperatorFunction<T> =>
   (source) =>
     source.pipe(
       tap({ error: refused }),
       retry({
         delay: (_, refusals) =>
-          race(timer(Math.min(firstPause * 2 ** (refusals - 1), longestPause)), impatience, atOnce),
+          race(timer(Math.min(firstPause * 2 ** (refusals - 1), longest)), impatience, atOnce),
         resetOnSuccess: true,
       }),
     );

@@ -6,6 +6,9 @@ import type { Clock } from '#foundation/clock';
 import type { Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 
+/** Calls that ring elsewhere would be missed meanwhile. */
+const longestPause = 60_000;
+
 const log = getLogger('ServerCalls');
 
 /** The calls as the server told them, with the time on both clocks. */
@@ -28,7 +31,9 @@ export class PvxActiveCallsService {
     let calls: ServerCallList['calls'] = [];
     const subscription = this.client.api
       .permanentSubscription(() => this.client.observeActiveCalls(request))
-      .pipe(askAgain((error) => log.reason('The server tells nothing of running calls', error)()))
+      .pipe(
+        askAgain((error) => log.reason('The server tells nothing of running calls', error)(), longestPause),
+      )
       .subscribe((response) => {
         const { serverTime } = response;
         const localTime = this.clock.now();
