@@ -61,16 +61,25 @@ async function pages(): Promise<void> {
   const place = elsewhere ? [`--output-path=${elsewhere}`] : [];
   await run('ng', ['build', '--progress=false', define, ...configuration, ...place], settings);
   await mergeChunks(folder);
-  if (isRelease) setMapsAside();
+  if (isRelease) setMapsAside('dist/ui', 'browser');
   writeFileSync(stamp, wanted);
 }
 
-/** Nobody but the developers gets them; the analyser of error reports looks for a folder of this name on their server. */
-function setMapsAside(): void {
-  const folder = `dist/sourcemaps_${productVersion()}_browser`;
+/** Nobody but the developers gets them; the analyser of error reports looks for folders of these names on their server. */
+function setMapsAside(scripts: string, target: string): void {
+  const folder = `dist/sourcemaps_${productVersion()}_${target}`;
   rmSync(folder, { recursive: true, force: true });
   mkdirSync(folder);
-  for (const map of globSync('dist/ui/*.map')) renameSync(map, join(folder, basename(map)));
+  for (const map of globSync(`${scripts}/*.map`)) renameSync(map, join(folder, basename(map)));
 }
 
-await Promise.all([pages(), elsewhere ? undefined : bundle()]);
+async function host(): Promise<void> {
+  await bundle();
+  const systems: Partial<Record<NodeJS.Platform, string>> = {
+    win32: 'Windows_x64',
+    darwin: `macOS_${process.arch}`,
+  };
+  if (isRelease) setMapsAside('dist/host', `desktop_${systems[process.platform] ?? 'Linux_x64'}`);
+}
+
+await Promise.all([pages(), elsewhere ? undefined : host()]);

@@ -69,6 +69,11 @@ describe('a report', () => {
       'failed in ui/src/calls.ts:1:1',
     ],
     [
+      'pages of the desktop application',
+      'at foo (app://pages/main.js:3:5)\n at bar (app://pages/old.js:1:1)',
+      'at foo (src/calls.ts:1:5)\n at bar (old.js:1:1)',
+    ],
+    [
       'an error as JSON over several lines',
       'failed {\n"line": 3,\n"sourceURL": "https://here.example/main.js",\n"column": 5}',
       'failed {\n"line": 3,\n"sourceURL": "src/calls.ts:1:5",\n"column": 5}',

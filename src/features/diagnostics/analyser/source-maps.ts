@@ -89,7 +89,7 @@ const isWhole = (text: string, part: string, at: number) =>
 /** What stands before a script's name and says nothing: the server, or where the program is installed. */
 function prefixesOf({ entireLine: line, filename }: StackPointer): readonly string[] {
   const { archive, hostScripts } = buildPlaces;
-  const scheme = line.indexOf('https:') > 0 ? 'https:' : 'http:';
+  const [scheme = 'http:'] = /\b(https?|app):(?=\/\/)/.exec(line) ?? [];
   return [
     between(line, scheme, filename).slice(0, -filename.length),
     between(line, 'file://', '/dist/'),
