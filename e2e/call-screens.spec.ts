@@ -40,6 +40,12 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await control.call({ from: 'david', to: anna.name });
     await button(cardOf(page, david), 'Annehmen').waitFor();
     expect(await places()).toEqual(before);
+    // Where they lie over everything else, they make way for what somebody looks up.
+    await press(page, 'Mitteilungen und Anrufe zeigen');
+    await page.getByPlaceholder('Name, Nummer oder Raum').fill('lena');
+    await page.locator('call-pill').getByText(ruth).waitFor();
+    await page.keyboard.press('Escape');
+    await button(card, 'Auflegen').waitFor();
   });
 
   it('are answered, forwarded and hung up by a few keys', async () => {
