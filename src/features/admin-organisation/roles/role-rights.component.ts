@@ -16,12 +16,12 @@ import {
   type Choices,
   type Group,
   isSwitch,
-  namedRights,
   orMore,
   scopes,
   selectedRight,
   summaryOf,
   withChoices,
+  withNamedChoices,
   withNamedRights,
   withSelection,
 } from './role-rights';
@@ -104,12 +104,9 @@ export class RoleRightsComponent {
   /** Leaving the field counts as well, so that nothing typed is lost. */
   protected addNamed(): void {
     const [known, text] = [this.known(), this.named().trim()];
-    if (known && this.several()) {
-      const named = [...namedRights(text, known)].map(
-        ([group, right]) => [group.name, isSwitch(group) ? right : orMore + right] as const,
-      );
-      this.choices().set(new Map([...(this.choices().value() ?? []), ...named]));
-    } else if (known) this.field().set([...withNamedRights(this.rights(), text, known)]);
+    if (known && this.several())
+      this.choices().set(withNamedChoices(this.choices().value() ?? new Map(), text, known));
+    else if (known) this.field().set([...withNamedRights(this.rights(), text, known)]);
     this.named.set('');
   }
 

@@ -3,7 +3,7 @@ import type { ApiClientService } from '#api/contract/api-client';
 import { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
 import type { Query } from '#api/messages/envelope';
 import { RightsGroup, RoleDetails, UserRightIncludes } from '#api/messages/roles';
-import { summaryOf, withChoices, withNamedRights, withSelection } from './role-rights';
+import { summaryOf, withChoices, withNamedChoices, withNamedRights, withSelection } from './role-rights';
 import { RoleWriter } from './role-writer';
 
 const calls = RightsGroup.of({
@@ -72,6 +72,17 @@ it.each<[string, string, readonly string[], readonly string[]]>([
   ['nothing less than there is', 'ReadGroupVoipCalls', ['ReadAllVoipCalls'], ['ReadAllVoipCalls']],
 ])('adding rights by name takes %s', (_, text, held, expected) => {
   expect([...withNamedRights(new Set(held), text, roles)]).toEqual(expected);
+});
+
+it('rights by name raise what is chosen for several roles', () => {
+  const chosen = new Map([['calls', 'ReadTenantVoipCalls']]);
+  expect([...withNamedChoices(chosen, 'ReadCompanyVoipCalls\nVideoCalls', roles)]).toEqual([
+    ['calls', 'ReadTenantVoipCalls'],
+    ['video', 'VideoCalls'],
+  ]);
+  expect([...withNamedChoices(new Map(), 'ReadCompanyVoipCalls', roles)]).toEqual([
+    ['calls', '+ReadCompanyVoipCalls'],
+  ]);
 });
 
 it('several roles are summed up from the widest to the narrowest', () => {

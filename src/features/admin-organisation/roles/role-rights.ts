@@ -62,8 +62,20 @@ function raisedTo(rights: Rights, group: Group, right: string): Rights {
   return isWider ? withSelection(rights, group, right) : rights;
 }
 
+/** Several roles get at least what the text names; nothing gets less by it, not even what has been chosen before. */
+export function withNamedChoices(choices: Choices, text: string, details: Data<RoleDetails>): Choices {
+  const raised = new Map(choices);
+  for (const [group, right] of namedRights(text, details)) {
+    const inGroup = rightsOf(group);
+    const chosen = inGroup.indexOf(choices.get(group.name)?.replace(orMore, '') ?? '');
+    if (chosen < 0 || chosen > inGroup.indexOf(right))
+      raised.set(group.name, isSwitch(group) ? right : orMore + right);
+  }
+  return raised;
+}
+
 /** The groups that a text names line by line, as people copy rights from elsewhere, each with its widest right in it. */
-export function namedRights(
+function namedRights(
   text: string,
   { includes, labelByUserRight, rightsGroups }: Data<RoleDetails>,
 ): ReadonlyMap<Group, string> {

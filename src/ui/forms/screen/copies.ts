@@ -52,10 +52,8 @@ function newForm(content: FormContent): FormState {
 function withoutIds(value: unknown, type: FieldType): unknown {
   const inner = inlineTypeOf(type)?.included.fieldDescriptions.filter(({ unique }) => !unique);
   if (!inner || !Array.isArray(value)) return CopyHelper.deepCopy(value);
-  return value.map((row) =>
-    Object.assign(
-      new row.constructor(),
-      Object.fromEntries(inner.map(({ valuePath, type }) => [valuePath, withoutIds(row[valuePath], type)])),
-    ),
-  );
+  return value.flatMap((row) => {
+    const shown = inner.map(({ valuePath, type }) => [valuePath, withoutIds(row?.[valuePath], type)]);
+    return row ? Object.assign(new row.constructor(), Object.fromEntries(shown)) : [];
+  });
 }
