@@ -75,8 +75,8 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
     :host { container-type: inline-size; }
     /* In a side bar, the name comes first. */
     @container (width < 17rem) {
-      .row:has(.row-end) { grid-template-columns: minmax(0, 1fr) auto; }
-      .row:has(.row-end) > avatar { display: none; }
+      .row { grid-template-columns: auto minmax(0, 1fr); }
+      .row-end { grid-column: 1 / -1; justify-self: end; }
     }
   `,
 })
