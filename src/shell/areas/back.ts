@@ -86,7 +86,7 @@ export class WayBack {
 /** Menus, lists of choices and questions close with the Escape key. */
 function closeOverlay(): boolean {
   const panes = [...document.querySelectorAll('.cdk-overlay-pane')];
-  const last = panes.findLast((pane) => pane.checkVisibility() && !pane.querySelector('[role=tooltip]'));
+  const last = panes.findLast((pane) => pane.checkVisibility() && !pane.querySelector('ui-tooltip'));
   const key = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
   (last?.querySelector('[role=menu]') ?? last)?.dispatchEvent(new KeyboardEvent('keydown', key));
   return !!last;
