@@ -177,7 +177,7 @@ export const phoneScreen = entityScreen({
             ({ autoconfigDevice, supportsCustomSettings }) =>
               supportsCustomSettings || autoconfigDevice?.customSettingFields?.length,
           ),
-      foldKey: 'app.autoconfigDevice.customSettings',
+      foldKeys: 'app.autoconfigDevice.customSettings',
       fields: ['autoconfigDevice.customSettingFields'],
     },
     {
@@ -185,7 +185,7 @@ export const phoneScreen = entityScreen({
       fields: [{ list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],
-  customFoldKey: 'app.autoconfigDevice.customFields',
+  customFoldKeys: 'app.autoconfigDevice.customFields',
   copied: {
     'autoconfigDevice.macaddress': false,
     'autoconfigDevice.hotdeskingId': false,

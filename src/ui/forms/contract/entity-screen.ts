@@ -117,7 +117,7 @@ export interface FormGroup<Entity extends object, Path extends string = string> 
   /** Groups with the same one stand on a tab of that name. */
   readonly tabKey?: string;
   /** While nobody edits, what is seldom looked at waits behind a button; its names have ".show" and ".hide" behind this. */
-  readonly foldKey?: string;
+  readonly foldKeys?: string;
   /** May inject services. */
   readonly visible?: (form: FormState<Entity>) => boolean;
   readonly fields: readonly (Path | FormField<Entity, Path> | SubList<Entity> | Type<unknown>)[];
@@ -256,7 +256,7 @@ export interface EntityScreen<
   /** What a new entity starts with; `name` is what somebody searched for in vain, for those who have no plain `name`. */
   readonly newInstance?: (className: string, filter: NoInfer<Filter>, name?: string) => NoInfer<Entity>;
   /** As in a group, for the fields that the company has added. */
-  readonly customFoldKey?: string;
+  readonly customFoldKeys?: string;
   /**
    * Whether a copy takes over a field of which the form doesn't tell it: what a component in place of fields changes, or
    * what only one entity can have, such as the hardware address of a phone.

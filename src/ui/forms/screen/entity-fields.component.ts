@@ -101,7 +101,7 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
 })
 export class EntityFieldsComponent {
   readonly groups = input.required<readonly FormGroup<AnyEntity>[]>();
-  readonly customFoldKey = input<string>();
+  readonly customFoldKeys = input<string>();
   protected readonly form = inject(FormStateDirective).state;
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -115,7 +115,7 @@ export class EntityFieldsComponent {
     const added = custom.map(
       ({ title, fields }): ShownGroup => ({
         ...(title ? { title } : { titleKey: 'generic.customFields' }),
-        ...{ tabKey, fields, foldKey: this.customFoldKey() },
+        ...{ tabKey, fields, foldKeys: this.customFoldKeys() },
       }),
     );
     return [...groups, ...added];
@@ -181,24 +181,24 @@ export class EntityFieldsComponent {
     return [...this.form().wrong().values()].some((place) => place?.tab === tab);
   }
 
-  protected toggle(foldKey: string): void {
-    this.unfolded.update((open) => toggled(open, foldKey));
+  protected toggle(foldKeys: string): void {
+    this.unfolded.update((open) => toggled(open, foldKeys));
   }
 
   private groupsOf(tab: string) {
     const seen = new Set<string>();
     return this.all()
       .filter(({ tabKey = '' }) => tabKey === tab)
-      .map(({ foldKey, title, titleKey, fields }) => {
+      .map(({ foldKeys, title, titleKey, fields }) => {
         const entries = fields.map(entryOf);
         const specs = entries.flatMap(({ spec }) => spec ?? []);
         const showsFields = specs.some((spec) => isFieldShown(spec, this.form()));
         // No title stands over nothing.
         const isFilled = !specs.length || showsFields;
-        const canFold = foldKey !== undefined && showsFields && !this.form().modify();
-        const isFolded = canFold && !this.unfolded().includes(foldKey);
+        const canFold = foldKeys !== undefined && showsFields && !this.form().modify();
+        const isFolded = canFold && !this.unfolded().includes(foldKeys);
         // Groups that fold together have one button.
-        const fold = canFold && !seen.has(foldKey) ? foldKey : undefined;
+        const fold = canFold && !seen.has(foldKeys) ? foldKeys : undefined;
         if (fold) seen.add(fold);
         return {
           ...{ fold, isFilled, isFolded, showsFields },
