@@ -1,0 +1,49 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { afterEach, expect, it, vi } from 'vitest';
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { TranslateService } from '#foundation/contract/texts';
+import { presenceFilters } from '../contract/filter-settings';
+import { type PresenceList, PresenceService } from '../contract/presence';
+import { NoContactsComponent } from './no-contacts.component';
+
+afterEach(() => TestBed.resetTestingModule());
+
+const usual = presenceFilters.Sidebar.defaultValue;
+const group = { name: 'Service' };
+
+it.each<[string, object, string, object]>([
+  [
+    'colleagues are hidden',
+    { groups: [group], presences: [{}] },
+    'people.list.showAll',
+    { ...usual, groupFilter: undefined, presenceOnlineFilter: 'All' },
+  ],
+  [
+    'only lines are',
+    { groups: [group], presences: [] },
+    'people.list.showAll',
+    { ...usual, groupFilter: undefined, routePresenceFilter: 'All', routeOnlineFilter: 'All' },
+  ],
+  ['nobody is there at all', { groups: [], presences: [] }, 'app.presence.buddy.add', usual],
+])('an empty list leads to somebody where %s', async (_, list, button, expected) => {
+  const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('en') };
+  const observePresenceList = () => of(list as PresenceList);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: PresenceService, useValue: { observePresenceList } },
+      { provide: TranslateService, useValue: texts },
+    ],
+  });
+  const value = signal(usual);
+  const update = vi.fn(async (change: (filter: typeof usual) => typeof usual) => value.update(change));
+  const component = TestBed.createComponent(NoContactsComponent);
+  component.componentRef.setInput('searching', false);
+  component.componentRef.setInput('filter', { value, update });
+  await component.whenStable();
+  const [way] = component.nativeElement.querySelectorAll('button');
+  expect(way.textContent.trim()).toBe(button);
+  way.click();
+  expect(value()).toEqual(expected);
+});
