@@ -82,6 +82,15 @@ export function writeMessage(to: Writer, message: Message): void {
   const values = valuesOf(message, layout.fields);
   if (layout.base) writeLevels(to, values, levelsOf(layout), 0);
   else writeFields(to, values, layout.own);
+  const { derivedId } = layout.type;
+  if (derivedId) writeDerivedId(to, derivedId, message);
+}
+
+function writeDerivedId(to: Writer, number: number, message: Message): void {
+  const { serializedId } = message as { readonly serializedId?: unknown };
+  if (serializedId === undefined) return;
+  to.uint32(number << 3);
+  to.sint(Number(serializedId));
 }
 
 function writeLevels(to: Writer, values: readonly unknown[], levels: readonly Layout[], depth: number): void {

@@ -22,6 +22,7 @@ export interface MessageClass<T extends Message = Message> {
   readonly className: string;
   readonly tag?: Tag;
   readonly wireOrder?: readonly number[];
+  readonly derivedId?: number;
 }
 
 /** The type tag of a class in JSON, as it stands there: `{ t: 'ChatMessage' }`. */
@@ -173,6 +174,8 @@ export abstract class Message {
   static readonly tag?: Tag;
   /** Protobuf numbers as the binary form writes them, where that is not the order of declaration. */
   static readonly wireOrder?: readonly number[];
+  /** The protobuf number of a `serializedId` that is worked out: it is written, and nothing when it is read. */
+  static readonly derivedId?: number;
 
   /** A new message with the given fields; all others hold their defaults. */
   static of<T extends Message>(this: new () => T, fields: Fields<T>): T {

@@ -4,6 +4,7 @@ import { AdvancedQueryField, DaoUpdateResponse, FieldErrors, UpdateErrors } from
 import { Device, Fax, SipPhone } from '../messages/devices';
 import { Cancel, EmptyLastMessage, ErrorMessage, Query, QueryContent, Response } from '../messages/envelope';
 import { MfaAuthenticationSentCodeStateResponseContent } from '../messages/login-flow';
+import { User, UserRow } from '../messages/users';
 import { readMessage, writeMessage } from './binary';
 import type { Message, MessageClass } from './message';
 import { ProtobufApiMessageConverter } from './protobuf-api-message-converter';
@@ -50,6 +51,13 @@ describe('the envelope', () => {
     const query = Query.of({ content: new UpdateErrors() });
     expect(hex(converter.convertToApiMessage(query))).toBe(hex(converter.convertToApiMessage(new Query())));
   });
+});
+
+it('the id of a row that is that of its user is written, and read from the user only', () => {
+  const row = UserRow.of({ user: User.of({ id: 12 }) });
+  expect(write(row)).toMatch(/4818$/);
+  expect(read(UserRow, `${write(row)} 480e`)?.serializedId).toBe(12);
+  expect(write(new UserRow())).toBe('');
 });
 
 describe('values', () => {

@@ -66,6 +66,7 @@ export class User extends Message {
 
 export class UserRow extends Message {
   static override className = 'UserRow';
+  static override derivedId = 9;
 
   tenant = one(Tenant, 'tenant', 2);
   company = one(Company, 'company', 3);

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { shareApp } from '#features/call-screens/contract/apps';
 import { getLogger } from '#foundation/contract/logging';
 import { LocalAddressbookService } from '#host/contract/local-addressbook-service';
@@ -34,8 +34,16 @@ const log = getLogger('MiscTest');
     <test-notifications />
     <h2 class="title">Own presence</h2>
     <test-presence />
-    <h2 class="title">Progress</h2>
-    <input #percent type="range" [value]="progress()" (input)="progress.set(+percent.value)" aria-label="Percent" />
+    <h2 class="title">Gauges</h2>
+    <div class="line">
+      <label class="choice">
+        <input #timer type="checkbox" class="check" (change)="runTimer(timer.checked)" /> Use timer
+      </label>
+      <label class="line">
+        Manual Value
+        <input #percent class="input" type="number" min="0" max="100" [value]="progress()" (input)="progress.set(+percent.value)" />
+      </label>
+    </div>
     @for (width of ['100%', '225px', '120px']; track width) {
       <progress max="100" [value]="progress()" [style.width]="width"></progress>
     }
@@ -60,8 +68,16 @@ export class MiscTestAppComponent {
     },
   ];
 
+  private timer?: ReturnType<typeof setInterval>;
+
   constructor() {
     nameTestApp('This and that');
+    inject(DestroyRef).onDestroy(() => clearInterval(this.timer));
+  }
+
+  protected runTimer(runs: boolean): void {
+    clearInterval(this.timer);
+    if (runs) this.timer = setInterval(() => this.progress.update((value) => (value + 1) % 101), 100);
   }
 
   /** The driver drops what it has stored, and asks for a new login. */

@@ -1,8 +1,9 @@
+import { JsonPipe } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
 import { RemoteControlService } from '#host/contract/remote-control';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { DraggableDirective } from './draggable';
+import { DraggableDirective, DraggableEmitterDirective } from './draggable';
 import { nameTestApp } from './name-test-app';
 
 const log = getLogger('RemoteControlTest');
@@ -10,7 +11,7 @@ const log = getLogger('RemoteControlTest');
 /** Moves the pointer of this computer, and shows what arrives at a page. */
 @Component({
   selector: 'remote-control-test',
-  imports: [DraggableDirective],
+  imports: [DraggableDirective, DraggableEmitterDirective, JsonPipe],
   template: `
     <p>Remote control: {{ status() ?? 'only in the desktop application' }}</p>
     <div class="line">
@@ -20,9 +21,23 @@ const log = getLogger('RemoteControlTest');
     </div>
     <input class="input" aria-label="Text to copy" value="Text to copy" />
     <div class="field" (mousedown)="tell($event)" (mouseup)="tell($event)" (dblclick)="tell($event)">
-      <div class="card" draggable-element (moved)="place.set($event)">Drag me, or my corner</div>
+      <div
+        class="card"
+        draggable-element
+        (onPositionChanged)="place.set($event)"
+        (onSizeChanged)="place.set($event)"
+        (onMovementEnd)="place.set($event)"
+      >Drag me, or my corner</div>
+      <div
+        class="card still"
+        draggable-emitter-element
+        (onMovementBegin)="place.set($event)"
+        (onPositionChanged)="place.set($event)"
+        (onSizeChanged)="place.set($event)"
+        (onMovementEnd)="place.set($event)"
+      >Drag me: I stay here, and tell</div>
     </div>
-    <p class="num">{{ place() }}</p>
+    <p class="num">{{ place() | json }}</p>
     <ol>
       @for (line of lines(); track $index) { <li class="num">{{ line }}</li> }
     </ol>
@@ -31,6 +46,7 @@ const log = getLogger('RemoteControlTest');
     :host { display: grid; align-content: start; gap: var(--space-3); padding: var(--space-4); }
     .field { position: relative; height: 20rem; border: 1px solid var(--border); }
     .card { position: absolute; left: 40px; top: 40px; width: 250px; height: 180px; }
+    .card.still { left: 340px; height: 100px; }
   `,
 })
 export class RemoteControlTestComponent {
@@ -39,7 +55,7 @@ export class RemoteControlTestComponent {
     ? dataEventToSignal(this.control.remoteControlSupported)
     : () => undefined;
   protected readonly lines = signal<readonly string[]>([]);
-  protected readonly place = signal('');
+  protected readonly place = signal<object>({});
 
   protected readonly commands: readonly {
     readonly name: string;

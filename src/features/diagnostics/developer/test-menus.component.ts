@@ -1,9 +1,12 @@
 import { CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger } from '@angular/cdk/menu';
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, linkedSignal, signal, type WritableSignal } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 interface TestItem {
   readonly text: string;
+  /** Of a text. */
+  readonly textKey?: string | (() => string);
   readonly icon?: string;
   readonly emoji?: string;
   readonly key?: string;
@@ -18,6 +21,9 @@ interface RangeItem {
   readonly max?: number;
   readonly percent?: boolean;
   readonly icon?: string;
+  readonly emoji?: string;
+  /** With more room around it. */
+  readonly extended?: boolean;
   readonly disabled?: boolean;
 }
 
@@ -50,16 +56,35 @@ const texts: readonly TestItem[] = [
   { text: 'Basic text with icon and a tone', icon: 'icon-chat', tone: 'tone-danger' },
   { text: 'Basic text with emoji', emoji: '⚠️' },
   { text: 'Basic text that is way too long for the space allowed, and is cut where the menu ends' },
+  { text: 'Key', textKey: 'generic.tryAgain' },
+  { text: 'Function', textKey: () => 'generic.tryAgain' },
 ];
+
+const extended = 'Extended spacing range';
 
 /** Every kind of item that a menu can have, in each of its states. */
 @Component({
   selector: 'test-menus',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger, TranslatePipe],
+  imports: [CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger, NgTemplateOutlet, TranslatePipe],
   template: `
     <button class="btn" type="button" [cdkMenuTriggerFor]="root">Context menu test</button>
+    <label class="choice">
+      <input #size type="checkbox" class="check" (change)="large.set(size.checked)" /> Large menus
+    </label>
+    <ng-template #head let-name>
+      <strong class="menu-item">{{ name }}</strong>
+      <input
+        #term
+        class="input"
+        type="search"
+        [placeholder]="'generic.search' | translate"
+        [attr.aria-label]="'generic.search' | translate"
+        (input)="search.set(term.value)"
+        (keydown)="$event.stopPropagation()"
+      />
+    </ng-template>
     <ng-template #root>
-      <div class="popup menu" cdkMenu>
+      <div class="popup menu" [class.density-touch]="large()" cdkMenu>
         @for (
           menu of [
             { name: 'test text', content: textMenu },
@@ -69,34 +94,27 @@ const texts: readonly TestItem[] = [
           ];
           track menu.name
         ) {
-          <button class="menu-item" type="button" cdkMenuItem [cdkMenuTriggerFor]="menu.content">
+          <button class="menu-item" type="button" cdkMenuItem [cdkMenuTriggerFor]="menu.content" (cdkMenuOpened)="search.set('')">
             {{ menu.name }} <i class="icon icon-s icon-chevron-right end"></i>
           </button>
         }
       </div>
     </ng-template>
     <ng-template #textMenu>
-      <div class="popup menu" cdkMenu>
-        @for (item of texts; track item.text) {
+      <div class="popup menu" [class.density-touch]="large()" cdkMenu>
+        <ng-container [ngTemplateOutlet]="head" [ngTemplateOutletContext]="{ $implicit: 'Test text context menu' }" />
+        @for (item of found(texts); track $index) {
           <div [class]="'menu-item ' + (item.tone ?? '')" [title]="item.text">
             @if (item.icon; as icon) { <i [class]="'icon ' + icon"></i> }
-            {{ item.emoji }} <span class="cut">{{ item.text }}</span>
+            {{ item.emoji }} <span class="cut">{{ item.textKey ? (keyOf(item.textKey) | translate) : item.text }}</span>
           </div>
         }
       </div>
     </ng-template>
     <ng-template #actionMenu>
-      <div class="popup menu" cdkMenu>
-        <input
-          #term
-          class="input"
-          type="search"
-          [placeholder]="'generic.search' | translate"
-          [attr.aria-label]="'generic.search' | translate"
-          (input)="search.set(term.value)"
-          (keydown)="$event.stopPropagation()"
-        />
-        @for (item of found(); track $index) {
+      <div class="popup menu" [class.density-touch]="large()" cdkMenu>
+        <ng-container [ngTemplateOutlet]="head" [ngTemplateOutletContext]="{ $implicit: 'Test actions context menu' }" />
+        @for (item of found(actions); track $index) {
           @if (item) {
             <button
               class="menu-item"
@@ -118,11 +136,12 @@ const texts: readonly TestItem[] = [
       </div>
     </ng-template>
     <ng-template #rangeMenu>
-      <div class="popup menu" cdkMenu>
-        @for (range of ranges; track $index) {
-          <label class="menu-item">
+      <div class="popup menu" [class.density-touch]="large()" cdkMenu>
+        <ng-container [ngTemplateOutlet]="head" [ngTemplateOutletContext]="{ $implicit: 'Test range context menu' }" />
+        @for (range of found(ranges); track $index) {
+          <label class="menu-item" [class.extended]="range.extended">
             @if (range.icon; as icon) { <i [class]="'icon ' + icon"></i> }
-            {{ range.text }}
+            {{ range.emoji }} {{ range.text }}
             <input
               #slider
               type="range"
@@ -138,25 +157,32 @@ const texts: readonly TestItem[] = [
       </div>
     </ng-template>
     <ng-template #boolMenu>
-      <div class="popup menu" cdkMenu>
-        @for (item of bools; track $index) {
-          <button
-            class="menu-item"
-            type="button"
-            cdkMenuItemCheckbox
-            [cdkMenuItemChecked]="item.value()"
-            [cdkMenuItemDisabled]="!!item.disabled"
-            (cdkMenuItemTriggered)="item.value.set(!item.value())"
-          >
-            @if (item.value() ? item.on : item.off; as icon) { <i [class]="'icon ' + icon"></i> }
-            {{ item.text }}
-            @if (item.key; as key) { <kbd>{{ key }}</kbd> }
-          </button>
+      <div class="popup menu" [class.density-touch]="large()" cdkMenu>
+        <ng-container [ngTemplateOutlet]="head" [ngTemplateOutletContext]="{ $implicit: 'Test bool context menu' }" />
+        @for (item of found(bools); track $index) {
+          @if (item) {
+            <button
+              class="menu-item"
+              type="button"
+              cdkMenuItemCheckbox
+              [cdkMenuItemChecked]="item.value()"
+              [cdkMenuItemDisabled]="!!item.disabled"
+              (cdkMenuItemTriggered)="item.value.set(!item.value())"
+            >
+              @if (item.value() ? item.on : item.off; as sign) {
+                @if (sign.startsWith('icon-')) { <i [class]="'icon ' + sign"></i> } @else { {{ sign }} }
+              }
+              {{ item.text }}
+              @if (item.key; as key) { <kbd>{{ key }}</kbd> }
+            </button>
+          } @else {
+            <div class="menu-sep"></div>
+          }
         }
       </div>
     </ng-template>
   `,
-  styles: '.menu { max-width: 24rem; }',
+  styles: '.menu { max-width: 24rem; } .extended { padding-block: var(--space-4); }',
 })
 export class TestMenusComponent {
   private readonly rangeValue1 = signal(50);
@@ -166,35 +192,54 @@ export class TestMenusComponent {
   private readonly testBoolMenu2 = signal(true);
 
   protected readonly texts = texts;
-  protected readonly search = signal<string | undefined>(undefined);
-  /** A pattern that is not complete yet leaves what it has found so far. */
-  protected readonly found = linkedSignal<string | undefined, typeof actions>({
+  protected readonly actions = actions;
+  protected readonly large = signal(false);
+  protected readonly search = signal('');
+  /** One that is not complete yet leaves what the last one has found. */
+  private readonly pattern = linkedSignal<string, RegExp>({
     source: this.search,
     computation: (term, previous) => {
-      if (term === undefined) return actions;
       try {
-        const pattern = new RegExp(term);
-        return actions.filter((item) => item && pattern.test(item.text));
+        return new RegExp(term);
       } catch {
-        return previous?.value ?? actions;
+        return previous?.value ?? /./;
       }
     },
   });
+
+  /** Lines between items are none. */
+  protected found<T extends { readonly text: string } | undefined>(items: readonly T[]): readonly T[] {
+    return this.search() ? items.filter((item) => item && this.pattern().test(item.text)) : items;
+  }
+
+  protected readonly keyOf = (key: string | (() => string)) => (typeof key === 'string' ? key : key());
+
   protected readonly ranges: readonly RangeItem[] = [
     { text: 'test range', value: this.rangeValue1 },
     { text: 'Large value range', value: this.rangeLargeValue, max: 200 },
-    { text: 'Large value range Percent', value: this.rangeLargeValue, max: 200, percent: true },
+    {
+      text: 'Large value range Percent',
+      value: this.rangeLargeValue,
+      max: 200,
+      percent: true,
+      extended: true,
+    },
     { text: '', value: this.rangeValue1, icon: 'icon-speaker' },
     { text: 'test range', value: this.rangeValue1, disabled: true },
-    { text: 'With icon', value: this.rangeValue2, icon: 'icon-speaker' },
-    { text: '😱 With emoji', value: this.rangeLargeValue, max: 200, disabled: true },
+    { text: '', value: this.rangeValue2, icon: 'icon-speaker', extended: true },
+    { text: extended, value: this.rangeValue1, icon: 'icon-speaker', extended: true },
+    { text: extended, value: this.rangeValue2, emoji: '🐥', extended: true },
+    { text: extended, value: this.rangeLargeValue, max: 200, emoji: '😱', extended: true, disabled: true },
   ];
   private readonly check = { on: 'icon-check' };
   private readonly sound = { on: 'icon-speaker-off', off: 'icon-speaker' };
-  protected readonly bools: readonly BoolItem[] = [
+  protected readonly bools: readonly (BoolItem | undefined)[] = [
     { text: 'bool test 1', value: this.testBoolMenu1, ...this.check },
     { text: 'bool test 2', value: this.testBoolMenu2, ...this.check },
     { text: 'bool disabled 1', value: this.testBoolMenu1, ...this.check, disabled: true },
+    { text: 'bool disabled 2', value: this.testBoolMenu1, ...this.check, disabled: true },
+    undefined,
     { text: 'mute', value: this.testBoolMenu2, ...this.sound, key: 'm' },
+    { text: 'mute', value: this.testBoolMenu2, on: '🔇', off: '🔊', key: 'shift + m' },
   ];
 }

@@ -6,14 +6,11 @@ import {
   UserEmailAuthenticationMethodDetails,
   UserOtpAuthenticationMethodDetails,
 } from '#api/messages/user-security';
-import { getLogger } from '#foundation/contract/logging';
 import { DateHelper } from '#foundation/format/dates';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { PasteCodeDirective } from './paste-code';
-
-const log = getLogger('ActivateMethod');
 
 /** A second factor counts from its first right code on; this is where that code is asked for. */
 @Component({
@@ -39,7 +36,7 @@ const log = getLogger('ActivateMethod');
     @if (byMail()?.userEmailAuthenticationMethod; as method) {
       @if (!method.active) {
         <p>{{ 'secondFactor.mailed' | translate: method.email }}</p>
-        <button class="btn" type="button" [disabled]="processing()" (click)="sendChallenge()">
+        <button class="btn" type="button" [disabled]="request.running()" (click)="sendChallenge()">
           {{ 'secondFactor.send' | translate }}
         </button>
       }
@@ -55,7 +52,7 @@ const log = getLogger('ActivateMethod');
           autocomplete="one-time-code"
           [attr.maxlength]="method()?.codeLength"
           [attr.aria-invalid]="enterCodeError() || null"
-          [attr.aria-busy]="processing()"
+          [attr.aria-busy]="request.running()"
           (input)="enterCodeToActivate(code.value)"
         />
         @if (enterCodeError()) { <p class="error" role="alert">{{ 'secondFactor.wrong' | translate }}</p> }
@@ -77,10 +74,9 @@ export class ActivateMethodComponent {
   readonly activated = output<void>();
 
   private readonly form = inject(FormStateDirective, { optional: true });
-  private readonly notifications = inject(NotificationService);
   private readonly actions = new UserAuthenticationMethodActionClientService(inject(ApiClientService));
 
-  protected readonly processing = signal(false);
+  protected readonly request = injectRequest();
   protected readonly enterCodeError = signal(false);
   protected readonly wantsQrCode = signal(false);
 
@@ -105,27 +101,20 @@ export class ActivateMethodComponent {
   });
 
   protected async sendChallenge(): Promise<void> {
-    this.processing.set(true);
-    try {
+    await this.request.run(async () => {
       if (!(await this.act({ sendChallenge: true }))) throw new Error('The code was not sent');
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'secondFactor.failed' });
-    } finally {
-      this.processing.set(false);
-    }
+    }, 'secondFactor.failed');
   }
 
   /** Sends it as soon as it is complete. */
   protected async enterCodeToActivate(code: string): Promise<void> {
     this.enterCodeError.set(false);
-    if (code.length !== this.method()?.codeLength || this.processing()) return;
-    this.processing.set(true);
-    const isRight = await this.act({ enteredCode: code }).catch((error) => {
-      log.reason('Entered code', error)();
-      return false;
-    });
+    if (code.length !== this.method()?.codeLength || this.request.running()) return;
+    const isRight = await this.request.run(
+      () => this.act({ enteredCode: code }),
+      () => {},
+    );
     this.enterCodeError.set(!isRight);
-    this.processing.set(false);
     if (isRight) this.activated.emit();
   }
 
