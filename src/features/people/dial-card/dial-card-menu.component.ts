@@ -11,22 +11,19 @@ import { ChatService } from '#features/chat/contract/chat';
 import { acceptContact } from '#features/chat/shared/accept-contact';
 import { quickDialEditorApp } from '#features/settings/contract/apps';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { getLogger } from '#foundation/contract/logging';
 import { ListDetailSettings } from '#ui/forms/contract/list-details';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { LayoutManager } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { injectAddToContact } from '../add-to-contact/offer';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import type { ContactLine } from './card-lines';
 import type { KnownSubject } from './card-subject';
 import { quickDialTargetOf } from './quick-dial-target';
-
-const log = getLogger('DialCard');
 
 /** What can be done with somebody besides calling and writing. The menu is gone before the server has answered. */
 @Component({
@@ -56,7 +53,7 @@ export class DialCardMenuComponent {
   private readonly registry = inject(TypeRegistryService);
   private readonly rights = inject(RightsService);
   private readonly chat = inject(ChatService);
-  private readonly notifications = inject(NotificationService);
+  private readonly request = injectRequest();
   private readonly displays = inject(EntityDisplayService);
 
   protected readonly canInvite = computed(
@@ -64,19 +61,18 @@ export class DialCardMenuComponent {
   );
 
   protected async sendChatInvite(): Promise<void> {
-    const jid = this.subject().jid() ?? '';
+    const { jid, name, person } = this.subject();
+    const [address = '', args] = [jid(), name()];
+    // Whoever has asked first gets an answer, too.
+    const isAnswer = person()?.contact?.pendingIn;
     this.done.emit();
-    try {
-      // Whoever has asked first gets an answer, too.
-      if (this.subject().person()?.contact?.pendingIn) await acceptContact(this.chat, jid);
-      else await this.chat.sendSubscriptionEvent(jid, 'SubscribeRequest');
-    } catch (error) {
-      log.reason(`Send chat invite to ${jid}`, error)();
-      this.notifications.publishError(error, {
-        key: 'app.presence.invite.failed',
-        args: this.subject().name(),
-      });
-    }
+    await this.request.run(
+      () =>
+        isAnswer
+          ? acceptContact(this.chat, address)
+          : this.chat.sendSubscriptionEvent(address, 'SubscribeRequest'),
+      { key: 'app.presence.invite.failed', args },
+    );
   }
 
   private readonly whenFree = inject(CallWhenOnlineRegisterHelper);
@@ -89,11 +85,9 @@ export class DialCardMenuComponent {
   protected async callWhenFree(): Promise<void> {
     const number = this.subject().person()?.internalNumber;
     this.done.emit();
-    try {
+    await this.request.run(async () => {
       if (!(await this.whenFree.askFor(number))) throw new Error('The server does not call back');
-    } catch (error) {
-      this.notifications.publishError(error);
-    }
+    });
   }
 
   protected readonly newContacts = this.registry.getAppType(contactApp.name)
@@ -124,14 +118,14 @@ export class DialCardMenuComponent {
     const release = this.initiation.waiting.start('forward');
     const { actionOnBusy: onBusy, forwardBackOnIdleMsec: idle = 0 } =
       this.control.callForwardSettings.value ?? {};
-    try {
-      const done = await this.control.forwardCall(call, { number }, { onBusy, back: idle > 0 });
-      if (!done) throw new Error('The server does not forward this call');
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'call.forward.failed', args: number });
-    } finally {
-      release();
-    }
+    await this.request.run(
+      async () => {
+        const done = await this.control.forwardCall(call, { number }, { onBusy, back: idle > 0 });
+        if (!done) throw new Error('The server does not forward this call');
+      },
+      { key: 'call.forward.failed', args: number },
+    );
+    release();
   }
 
   private readonly quickDials = dataEventToSignal(inject(QuickdialService).quickdials);

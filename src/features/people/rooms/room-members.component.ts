@@ -7,8 +7,8 @@ import { shownName } from '#foundation/contract/formats';
 import { filterList } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { injectRequest } from '#ui/frame/shared/request';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
@@ -61,6 +61,7 @@ import { actionsOn, type MemberAction } from './member-rights';
               <button
                 class="btn btn-icon btn-quiet btn-s"
                 type="button"
+                [disabled]="request.running()"
                 [attr.aria-label]="'generic.more' | translate"
                 [cdkMenuTriggerFor]="menu"
                 [cdkMenuTriggerData]="{ member }"
@@ -99,7 +100,7 @@ export class RoomMembersComponent {
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
   private readonly login = inject(LoginService);
-  private readonly notifications = inject(NotificationService);
+  protected readonly request = injectRequest();
   protected readonly opening = inject(OpenPersonService);
   protected readonly app = inject(AppRef);
 
@@ -141,10 +142,9 @@ export class RoomMembersComponent {
       remove: { affiliation: 'None' },
       ban: { affiliation: 'Outcast' },
     } as const;
-    try {
-      await this.chat.changeRoomPrivilege(this.roomJid(), jid, privilege[action]);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'people.room.action.failed', args: nick });
-    }
+    await this.request.run(() => this.chat.changeRoomPrivilege(this.roomJid(), jid, privilege[action]), {
+      key: 'people.room.action.failed',
+      args: nick,
+    });
   }
 }
