@@ -20,8 +20,8 @@ import { injectPartyName } from '../shared/party-name';
   imports: [NumberAreaDirective, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     @if (name(); as known) {
-      @if (icon(); as kind) { <i [class]="'icon icon-s muted ' + kind" aria-hidden="true"></i> }
       <button type="button" class="link" [clickPopup]="card" [phone-number-location-tooltip]="number()">{{ salutation() }} {{ known }}</button>
+      @if (icon(); as kind) { <i [class]="'icon icon-s muted ' + kind" aria-hidden="true"></i> }
       @if (company(); as company) { <span class="muted">&ngsp;{{ company }}</span> }
       @if (numberBeside(); as outside) { <span class="muted num beside">&ngsp;{{ outside }}</span> }
       @if (spokenBy(); as who) { <span class="muted">&ngsp;({{ who }})</span> }
@@ -42,7 +42,7 @@ import { injectPartyName } from '../shared/party-name';
   styles: `
     .link { color: inherit; font-weight: var(--weight-strong); text-align: start; }
     .link + .muted { margin-inline-start: 0.375em; }
-    .icon.muted { margin-inline-end: 0.25em; vertical-align: middle; }
+    .icon.muted { vertical-align: middle; }
     @container (width < 34rem) {
       .beside { display: none; }
     }
