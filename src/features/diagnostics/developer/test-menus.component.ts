@@ -65,6 +65,7 @@ const extended = 'Extended spacing range';
 /** Every kind of item that a menu can have, in each of its states. */
 @Component({
   selector: 'test-menus',
+  host: { class: 'line' },
   imports: [CdkMenu, CdkMenuItem, CdkMenuItemCheckbox, CdkMenuTrigger, NgTemplateOutlet, TranslatePipe],
   template: `
     <button class="btn" type="button" [cdkMenuTriggerFor]="root">Context menu test</button>
