@@ -28,8 +28,9 @@ describe.runIf(ownServer)('the call center', () => {
       await page.locator('cc-agents li').last().scrollIntoViewIfNeeded();
       await page.locator('cc-agent-details').last().hover();
       await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click({ timeout: 2000 });
+      // A click that came late has been repeated, which closes it again.
+      await page.getByRole('button', { name: 'Unterwegs' }).waitFor({ timeout: 5000 });
     }, 30_000);
-    await page.getByRole('button', { name: 'Unterwegs' }).waitFor();
     await page.keyboard.press('Escape');
 
     await page.getByRole('button', { name: 'Neue Übersicht' }).click();

@@ -71,6 +71,8 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
   styles: `
     .tiles { grid-column: 1 / -1; display: flex; flex-wrap: wrap; gap: var(--space-3); }
     .stat { flex: 1 1 9rem; }
+    /* The longest word of a headline fits into the narrowest tile. */
+    .stat > h3 { font-size: var(--text-body); line-height: var(--line-body); }
     .row > b { min-width: 3rem; }
   `,
 })
