@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { mainWindow, menuButton } from './support/login';
+import { closeNotifications, mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -34,7 +34,7 @@ it.runIf(ownServer)(
   async () => {
     const page = await app.open({ user: administrator }, '?app=UserApp');
     // With less beside it, the list stays next to the form.
-    await page.getByRole('button', { name: 'Mitteilungen und Anrufe zeigen' }).click();
+    await closeNotifications(page);
     await page.getByRole('row', { name: 'Jonas Keller' }).click();
     await page.getByRole('tab', { name: 'Telefonie' }).click();
     await page.getByText('Umleitung, „Nicht stören“ und Profile').click();

@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { focused, keyboardIsLed } from './support/keyboard';
+import { closeNotifications } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -41,7 +42,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await button(cardOf(page, david), 'Annehmen').waitFor();
     expect(await places()).toEqual(before);
     // Where they lie over everything else, they make way for what somebody looks up.
-    await press(page, 'Mitteilungen und Anrufe zeigen');
+    await closeNotifications(page);
     await page.getByPlaceholder('Name, Nummer oder Raum').fill('lena');
     await page.locator('call-pill').getByText(ruth).waitFor();
     await page.keyboard.press('Escape');
@@ -112,7 +113,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
   it('end one at a time in the top bar, however often somebody clicks', async () => {
     const page = await app.open({ user: anna });
     // Only cards that lie over one's work can be made smaller.
-    await press(page, 'Mitteilungen und Anrufe zeigen');
+    await closeNotifications(page);
     await answerCallOf(page, 'ruth', ruth);
     await answerCallOf(page, 'david', david);
     await press(cardOf(page, david), 'Karte verkleinern');
@@ -123,7 +124,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
 
   it('stay for as long as somebody writes a note', async () => {
     const page = await app.open({ user: anna });
-    await press(page, 'Mitteilungen und Anrufe zeigen');
+    await closeNotifications(page);
     await answerCallOf(page, 'ruth', ruth);
     await press(cardOf(page, ruth), ruth);
     const screen = page.locator('active-call');

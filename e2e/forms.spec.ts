@@ -2,19 +2,16 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
-import { mainWindow, menuButton } from './support/login';
+import { closeNotifications, mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const [, , administrator] = users;
 
-/** A list and its form stand side by side where nothing else does. */
-const makeRoom = (page: Page) => page.getByRole('button', { name: 'Mitteilungen und Anrufe zeigen' }).click();
-
 async function openCategories(): Promise<Page> {
   const page = await app.open({ user: administrator });
   await mainWindow(page).waitFor();
-  await makeRoom(page);
+  await closeNotifications(page);
   await menuButton(page).click();
   await page.getByRole('button', { name: 'Kategorien' }).click();
   await page.getByRole('grid', { name: 'Kategorien' }).waitFor();
@@ -75,7 +72,7 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
 
 it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {
   const page = await app.open({ user: administrator }, '?app=BankApp');
-  await makeRoom(page);
+  await closeNotifications(page);
   const button = page.getByRole('button', { name: 'Neu', exact: true });
   await button.focus();
   await page.keyboard.press('Enter');

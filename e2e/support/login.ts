@@ -14,6 +14,14 @@ export const mainWindow = (page: Page) => page.getByRole('heading', { name: 'Wil
 /** Stands in the main window alone, so somebody is logged in. */
 export const menuButton = (page: Page) => page.getByRole('button', { name: 'Menü', exact: true });
 
+/** They stand beside the center at first, where calls then appear; a list and its form need the room side by side. */
+export async function closeNotifications(page: Page): Promise<void> {
+  const notifications = page.getByRole('region', { name: 'Mitteilungen', exact: true });
+  await notifications.waitFor();
+  await page.getByRole('button', { name: 'Mitteilungen und Anrufe zeigen' }).click();
+  await notifications.waitFor({ state: 'detached' });
+}
+
 export async function logOut(page: Page): Promise<void> {
   await menuButton(page).click();
   const button = page.getByRole('button', { name: 'Abmelden', exact: true });
