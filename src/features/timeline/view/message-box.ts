@@ -75,8 +75,16 @@ export function addMessageBox(
         JidHelper.bareJidEquals(senderJid(message), untracked(user)?.userChatId) && isEditable(message),
     );
   const deleted = dataEventToSignal(inject(ChatService).deletedMessages);
-  const presentOf = (message: ChatMessageData) =>
-    deleted()?.has(message.stableId ?? '') ? undefined : findPresent(message, model.result());
+  /** What is missing among found messages or tasks may still be there. The filter counts that brought the result. */
+  const showsAll = computed(() => {
+    model.result();
+    const { chatMessages, searchTerm } = untracked(model.filter);
+    return chatMessages && !searchTerm;
+  });
+  const presentOf = (message: ChatMessageData) => {
+    if (deleted()?.has(message.stableId ?? '')) return undefined;
+    return findPresent(message, model.result()) ?? (showsAll() ? undefined : message);
+  };
 
   effect(() => {
     if (!canWrite()) return;
