@@ -31,9 +31,15 @@ const canStay = ({ buttons, notificationType }: AppNotification) =>
 
 /** Nobody reads any more what was deleted for everybody. */
 function withoutDeleted(notification: AppNotification, deleted: ReadonlySet<string>): AppNotification {
-  return deleted.has(notification.chatInfo?.stableId ?? '')
-    ? { ...notification, message: { key: 'app.notification.chat.deleted' }, subMessages: [] }
-    : notification;
+  const { chatInfo } = notification;
+  if (!chatInfo?.stableId || !deleted.has(chatInfo.stableId)) return notification;
+  return {
+    ...notification,
+    message: { key: 'app.notification.chat.deleted' },
+    subMessages: [],
+    // Nobody can react to it, either.
+    chatInfo: { ...chatInfo, stableId: undefined },
+  };
 }
 
 /**
