@@ -104,7 +104,8 @@ export class StatusAppServiceImpl extends StatusAppService {
       await this.inForce.set(status);
     } catch (error) {
       log.reason('Set chat status', error)();
-      this.around.notifications.publishError(error, { key: 'presence.own.status.failed' });
+      // Whoever asks for it says so where it was chosen.
+      throw error;
     }
   }
 

@@ -101,6 +101,7 @@ export class PhoneStatusPanelComponent {
   protected readonly chatStatus = bindRequest<PresenceStatusMessages>(
     dataEventToSignal(this.status.chatStatus),
     (chosen) => this.status.setChatStatusInternal(chosen),
+    { errorKey: 'presence.own.status.failed' },
   );
 
   private readonly info = inject(VoipSettingsInfoService);

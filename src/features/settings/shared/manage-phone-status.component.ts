@@ -26,6 +26,7 @@ type PhoneStatus = 'Online' | 'Dnd';
         [brief]="brief()"
         [options]="options()"
         [value]="status.value()?.selection"
+        [refused]="!!status.problem?.()"
         [disabled]="!mayChange()"
         (valueChange)="status.set($event)"
       />

@@ -1,5 +1,15 @@
-import { booleanAttribute, Component, input, output, signal } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  input,
+  linkedSignal,
+  type OnDestroy,
+  output,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { guardInput } from './guard-input';
 
 export interface StatusOption<T> {
   readonly value: T;
@@ -48,7 +58,7 @@ export interface OptionSelectChange<T> {
           [value]="textOf(option)"
           [disabled]="disabled()"
           (input)="write(option, text.value)"
-          (change)="option.value === value() && select(option)"
+          (change)="leave(option)"
           (keydown.enter)="select(option)"
         />
       } @else {
@@ -64,29 +74,69 @@ export interface OptionSelectChange<T> {
     .btn { justify-content: flex-start; }
   `,
 })
-export class OptionSelectComponent<T> {
+export class OptionSelectComponent<T> implements OnDestroy {
   readonly options = input.required<readonly StatusOption<T>[]>();
   readonly value = input<T>();
   readonly disabled = input(false);
+  /** What was told last could not be stored, and stays in its field. */
+  readonly refused = input(false);
   /** Words are only written beside the chosen one. */
   readonly brief = input(false, { transform: booleanAttribute });
   readonly valueChange = output<OptionSelectChange<T>>();
+  /** Words for a status that isn't chosen yet. */
+  readonly textChange = output<OptionSelectChange<T>>();
 
-  /** What was written beside a status and holds as soon as the user chooses it. */
-  private readonly written = signal<ReadonlyMap<T, string>>(new Map());
+  /** What was written beside a status and holds as soon as the user chooses it, or until it is stored. */
+  private readonly written = linkedSignal<readonly StatusOption<T>[], ReadonlyMap<T, string>>({
+    source: this.options,
+    computation: (options, previous) => {
+      const stored = new Map(options.map(({ value, editValue }) => [value, editValue]));
+      return new Map([...(previous?.value ?? [])].filter(([value, text]) => stored.get(value) !== text));
+    },
+  });
+  private readonly sent = signal<OptionSelectChange<T> | undefined>(undefined);
+
+  constructor() {
+    guardInput(computed(() => this.options().some((option) => this.isUnsaved(option))));
+  }
+
+  /** What closes around a field that still has the keyboard takes it away without a word. */
+  ngOnDestroy(): void {
+    const chosen = this.options().find(({ value }) => value === this.value());
+    if (chosen && this.written().has(chosen.value)) this.select(chosen);
+  }
 
   protected textOf({ value, editValue = '' }: StatusOption<T>): string {
-    return this.written().get(value) ?? editValue;
+    const refused = this.refused() ? this.sent() : undefined;
+    return this.written().get(value) ?? (refused?.selection === value ? refused.value : editValue);
+  }
+
+  private isUnsaved(option: StatusOption<T>): boolean {
+    return this.textOf(option).trim() !== (option.editValue ?? '').trim();
   }
 
   protected write({ value }: StatusOption<T>, text: string): void {
     this.written.update((others) => new Map(others).set(value, text));
   }
 
+  protected leave(option: StatusOption<T>): void {
+    if (option.value === this.value()) this.select(option);
+    else if (this.isUnsaved(option)) {
+      this.write(option, this.textOf(option).trim());
+      this.textChange.emit(this.send(option));
+    }
+  }
+
   protected select(option: StatusOption<T>): void {
-    const value = this.textOf(option).trim();
-    if (option.value === this.value() && value === (option.editValue ?? '')) return;
+    if (option.value === this.value() && !this.isUnsaved(option)) return;
+    const change = this.send(option);
     this.written.update((others) => new Map([...others].filter(([one]) => one !== option.value)));
-    this.valueChange.emit({ selection: option.value, value });
+    this.valueChange.emit(change);
+  }
+
+  private send(option: StatusOption<T>): OptionSelectChange<T> {
+    const change = { selection: option.value, value: this.textOf(option).trim() };
+    this.sent.set(change);
+    return change;
   }
 }

@@ -24,23 +24,33 @@ it('tells a status together with its text, and nothing twice', async () => {
   fixture.componentRef.setInput('value', 'Online');
   const changes: OptionSelectChange<string>[] = [];
   fixture.componentInstance.valueChange.subscribe((change) => changes.push(change));
+  const prepared: OptionSelectChange<string>[] = [];
+  fixture.componentInstance.textChange.subscribe((change) => prepared.push(change));
   document.body.append(fixture.nativeElement);
   await fixture.whenStable();
-  const write = (status: string, text: string) => {
+  const type = (status: string, text: string) => {
     const field = screen.getByRole<HTMLInputElement>('textbox', { name: `option-text.message ${status}` });
     field.value = text;
     field.dispatchEvent(new Event('input'));
-    field.dispatchEvent(new Event('change'));
+    return field;
   };
+  const write = (status: string, text: string) => type(status, text).dispatchEvent(new Event('change'));
 
   screen.getByRole('button', { name: 'Online' }).click();
   write('Away', 'At lunch');
-  expect(changes).toEqual([]);
+  expect({ changes, prepared }).toEqual({
+    changes: [],
+    prepared: [{ selection: 'Away', value: 'At lunch' }],
+  });
   write('Online', 'Upstairs');
   screen.getByRole('button', { name: 'Away' }).click();
   expect(changes).toEqual([
     { selection: 'Online', value: 'Upstairs' },
     { selection: 'Away', value: 'At lunch' },
   ]);
+
+  // Its popup closes while the field still has the keyboard.
+  type('Online', 'Downstairs');
   fixture.destroy();
+  expect(changes.slice(2)).toEqual([{ selection: 'Online', value: 'Downstairs' }]);
 });

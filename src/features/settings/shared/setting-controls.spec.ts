@@ -2,21 +2,24 @@ import { Component, computed } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { expect, it, vi } from 'vitest';
+import { noStatusMessages, type PresenceStatusMessages } from '#features/people/contract/status-messages';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { bindRequest } from './binding';
 import { SettingChoiceComponent, SettingSwitchComponent } from './setting-controls.component';
 import { SettingTextComponent } from './setting-text.component';
+import { StatusSettingComponent } from './status-setting.component';
 
 const ports = ['COM1', 'COM2', 'COM3', 'COM4'].map((label) => ({ value: label, label }));
 
 @Component({
-  imports: [SettingChoiceComponent, SettingSwitchComponent, SettingTextComponent],
+  imports: [SettingChoiceComponent, SettingSwitchComponent, SettingTextComponent, StatusSettingComponent],
   template: `
     <setting-switch label="Sound" [binding]="sound" />
     <setting-choice label="Port" missing="Not connected" [options]="ports" [binding]="port" />
     <setting-text label="Name" [binding]="name" />
+    <status-setting label="Chat" [binding]="status" />
   `,
 })
 class OfflineSettingsComponent {
@@ -24,6 +27,7 @@ class OfflineSettingsComponent {
   protected readonly sound = this.bind(false);
   protected readonly port = this.bind('COM7');
   protected readonly name = this.bind('Printer');
+  protected readonly status = this.bind<PresenceStatusMessages>({ ...noStatusMessages, status: 'Online' });
 
   private bind<T>(stored: T) {
     return bindRequest<T>(
@@ -48,8 +52,14 @@ it('shows again what holds when a change is refused at once, and keeps what was 
   const sound = screen.getByRole<HTMLInputElement>('switch', { name: 'Sound' });
   const port = screen.getByRole<HTMLSelectElement>('combobox', { name: 'Port' });
   const name = screen.getByRole<HTMLInputElement>('textbox', { name: 'Name' });
-  const shown = () => [sound.checked, port.selectedOptions[0]?.textContent?.trim(), name.value];
-  expect(shown()).toEqual([false, 'Not connected', 'Printer']);
+  const message = screen.getAllByRole<HTMLInputElement>('textbox', { name: 'option-text.message' })[0]!;
+  const shown = () => [
+    sound.checked,
+    port.selectedOptions[0]?.textContent?.trim(),
+    name.value,
+    message.value,
+  ];
+  expect(shown()).toEqual([false, 'Not connected', 'Printer', '']);
 
   sound.click();
   port.selectedIndex = 1;
@@ -59,8 +69,11 @@ it('shows again what holds when a change is refused at once, and keeps what was 
   // Browsers tell both when somebody presses Enter.
   name.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
   name.dispatchEvent(new Event('change'));
-  await vi.waitFor(() => expect(publishError).toHaveBeenCalledTimes(3));
+  message.value = 'Upstairs';
+  message.dispatchEvent(new Event('input'));
+  message.dispatchEvent(new Event('change'));
+  await vi.waitFor(() => expect(publishError).toHaveBeenCalledTimes(4));
   await fixture.whenStable();
-  expect(shown()).toEqual([false, 'Not connected', 'Scanner']);
+  expect(shown()).toEqual([false, 'Not connected', 'Scanner', 'Upstairs']);
   fixture.destroy();
 });

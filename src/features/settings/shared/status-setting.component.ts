@@ -20,7 +20,14 @@ const signs: Partial<Record<ChatStatus, string>> = { Online: 'online', Away: 'aw
   host: { class: 'setting', '[attr.aria-busy]': 'binding().processing()' },
   template: `
     <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
-    <option-select [brief]="brief()" [options]="options()" [value]="binding().value()?.status" (valueChange)="change($event)" />
+    <option-select
+      [brief]="brief()"
+      [options]="options()"
+      [value]="binding().value()?.status"
+      [refused]="!!binding().problem?.()"
+      (valueChange)="change($event)"
+      (textChange)="prepare($event)"
+    />
   `,
   styles: 'option-select { flex: 1 1 22rem; }',
 })
@@ -56,5 +63,16 @@ export class StatusSettingComponent {
     const binding = this.binding();
     const messages = { ...(binding.value() ?? noStatusMessages), status: selection };
     void binding.set(withMessageForStatus(messages, selection, value));
+  }
+
+  /** Words for another time; those that others would see now wait until their status is chosen. */
+  protected prepare({ selection, value }: OptionSelectChange<ChatStatus>): void {
+    const binding = this.binding();
+    const messages = binding.value();
+    if (!messages) return;
+    const changed = withMessageForStatus(messages, selection, value);
+    const { status } = messages;
+    if (getMessageForStatus(changed, status) === getMessageForStatus(messages, status))
+      void binding.set(changed);
   }
 }

@@ -103,6 +103,7 @@ export class ChatStatusSettingsComponent {
   protected readonly current = bindRequest<PresenceStatusMessages>(
     dataEventToSignal(this.status.chatStatus),
     (chosen) => this.status.setChatStatusInternal(chosen),
+    { errorKey: 'presence.own.status.failed' },
   );
   protected readonly places = [
     { value: false, labelKey: 'settings.chatStatus.place.everywhere' },
