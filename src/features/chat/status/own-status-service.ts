@@ -114,9 +114,16 @@ export class StatusAppServiceImpl extends StatusAppService {
     const { os, push, chat, login } = this.around;
     // The first one is what was chosen long ago.
     let isNews = false;
+    let told: PresencePresenceStatus | undefined;
     this.removers.push(
       this.chatStatus.on((chosen) => {
-        void this.send(chosen, isNews);
+        const status = presenceOf(chosen);
+        // Words for another status are nobody's business yet.
+        if (EqualityHelper.equals(status, told)) return;
+        told = status;
+        void this.send(status, isNews).then((isSent) => {
+          if (!isSent && told === status) told = undefined;
+        });
         isNews = true;
       }),
     );
@@ -135,16 +142,14 @@ export class StatusAppServiceImpl extends StatusAppService {
       );
   }
 
-  private async send(chosen: PresenceStatusMessages, isNews: boolean): Promise<void> {
-    const status = chosen.status || 'Online';
-    const message = getMessageForStatus(chosen, status);
-    // Older versions have stored the word.
-    const sent = message === 'undefined' ? '' : message;
+  private async send(status: PresencePresenceStatus, isNews: boolean): Promise<boolean> {
     try {
-      await this.around.chat.setOwnPresenceStatus(PresenceStatusMapper.presenceStatus(status, sent));
+      await this.around.chat.setOwnPresenceStatus(status);
+      return true;
     } catch (error) {
-      log.reason(`Setting chat status ${status} for own presence`, error)();
+      log.reason(`Setting chat status ${status.status} for own presence`, error)();
       if (isNews) this.around.notifications.publishError(error, { key: 'presence.own.status.failed' });
+      return false;
     }
   }
 
@@ -163,6 +168,13 @@ export class StatusAppServiceImpl extends StatusAppService {
     const { value } = setting;
     return PresenceStatusMapper.presenceStatus(value.status, getMessageForStatus(value, value.status));
   }
+}
+
+function presenceOf(chosen: PresenceStatusMessages): PresencePresenceStatus {
+  const status = chosen.status || 'Online';
+  const message = getMessageForStatus(chosen, status);
+  // Older versions have stored the word.
+  return PresenceStatusMapper.presenceStatus(status, message === 'undefined' ? '' : message);
 }
 
 /** Somebody who has never chosen a status is available. Only the setting's place knows that, however slow it is. */

@@ -21,10 +21,7 @@ class SlowSetting extends SettableDataEventDispatcher<unknown> {
   destroy(): void {}
 }
 
-it.each<[string, PresenceStatusMessages, readonly PresenceStatusMessages[]]>([
-  ['keeps what was chosen', { ...noStatusMessages, status: 'Away', msgAway: 'Beim Zahnarzt' }, []],
-  ['makes available who has never chosen', noStatusMessages, [{ ...noStatusMessages, status: 'Online' }]],
-])('%s, however long the server takes to tell it', async (_, chosen, expected) => {
+function serviceWith(setOwnPresenceStatus: (status: unknown) => Promise<void> = async () => {}) {
   const settings = new Map<string, SlowSetting>();
   const dataEvent = ({ key, defaultValue }: { key: string; defaultValue: unknown }) => {
     settings.set(key, new SlowSetting(defaultValue));
@@ -32,16 +29,46 @@ it.each<[string, PresenceStatusMessages, readonly PresenceStatusMessages[]]>([
   };
   const service = new StatusAppServiceImpl({
     store: { dataEvent } as never,
-    chat: { setOwnPresenceStatus: async () => {}, overrideOwnPresenceStatus: async () => {} },
+    chat: { setOwnPresenceStatus, overrideOwnPresenceStatus: async () => {} },
     login: { user: new DataEventDispatcher({ userChatId: 'anna@x.example' }) },
     notifications: { publishError: () => undefined },
     sends: true,
   });
-  const setting = settings.get('chatStatus')!;
+  return { service, setting: settings.get('chatStatus')! };
+}
+
+it.each<[string, PresenceStatusMessages, readonly PresenceStatusMessages[]]>([
+  ['keeps what was chosen', { ...noStatusMessages, status: 'Away', msgAway: 'Beim Zahnarzt' }, []],
+  ['makes available who has never chosen', noStatusMessages, [{ ...noStatusMessages, status: 'Online' }]],
+])('%s, however long the server takes to tell it', async (_, chosen, expected) => {
+  const { service, setting } = serviceWith();
   await vi.advanceTimersByTimeAsync(9000);
   expect(setting.stored).toEqual([]);
   setting.trigger(chosen);
   await vi.advanceTimersByTimeAsync(9000);
   expect(setting.stored).toEqual(expected);
+  service.destroy();
+});
+
+it('tells the others a status once, and again after it was refused', async () => {
+  const told = vi.fn(async (_: unknown) => {});
+  const { service, setting } = serviceWith(told);
+  const chosen = { ...noStatusMessages, status: 'Online', msgOnline: 'Im Lager' };
+  const choose = async (status: unknown) => {
+    setting.trigger(status);
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  await choose(chosen);
+  await choose({ ...chosen, msgAway: 'Beim Essen' });
+  expect(told).toHaveBeenCalledTimes(1);
+
+  told.mockRejectedValueOnce('No connection');
+  await choose({ ...chosen, status: 'Away', msgAway: 'Beim Essen' });
+  await choose({ ...chosen, status: 'Away', msgAway: 'Beim Essen', msgOnline: '' });
+  expect(told.mock.calls.map(([status]) => status)).toMatchObject([
+    { status: 'Online', message: 'Im Lager' },
+    { status: 'Away', message: 'Beim Essen' },
+    { status: 'Away', message: 'Beim Essen' },
+  ]);
   service.destroy();
 });
