@@ -69,7 +69,8 @@ it.runIf(ownServer)(
         await close();
       }
     };
-    const { timers } = await held(page);
+    // The first conversation starts the clock that tells what is today's.
+    const timers = [...(await held(page)).timers, 60_000];
     for (let round = 0; round < 2; round++) await goRound();
     const before = await held(page);
     for (let round = 0; round < rounds; round++) await goRound();

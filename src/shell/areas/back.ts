@@ -47,7 +47,9 @@ export class WayBack {
     if (!app) return;
     const left = this.visited.at(-1);
     const cameBack = left?.backToTarget() === app;
-    const others = this.visited.filter((other) => other !== app && !(cameBack && other === left));
+    const others = this.visited.filter(
+      (other) => other !== app && isOpen(other) && !(cameBack && other === left),
+    );
     this.visited = this.hasBegun ? [...others, app] : [app];
   }
 
