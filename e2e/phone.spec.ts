@@ -54,7 +54,7 @@ describe.runIf(ownServer)('phoning', () => {
     await Promise.all([hears(caller), hears(called)]);
 
     await press(caller, 'Halten');
-    await cardOf(called, 'Anna Berg').getByText('Die andere Seite hält').waitFor();
+    await cardOf(called, 'Anna Berg').getByText('Gehalten von der anderen Seite').waitFor();
     await press(caller, 'Fortsetzen');
     await Promise.all([hears(caller), hears(called)]);
 
