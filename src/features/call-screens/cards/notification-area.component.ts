@@ -13,7 +13,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
   imports: [DraggableCallsComponent, NotificationToastsComponent, TranslatePipe],
   host: { class: 'stack', 'tour-step': 'general.events' },
   template: `
-    <draggable-calls [calls]="single()" [conferences]="conferences()" />
+    @if (places.inSideBar()) { <draggable-calls [calls]="single()" [conferences]="conferences()" /> }
     <notification-toasts />
     @if (isEmpty()) {
       <p class="empty muted">{{ 'app.notification.none' | translate }}</p>
@@ -23,7 +23,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
 })
 export class NotificationAreaComponent {
   private readonly displayed = displayedHere();
-  private readonly places = inject(CallPlaces);
+  protected readonly places = inject(CallPlaces);
   private readonly shown = this.places.keepUsed(
     () => this.displayed().calls.filter((call) => this.places.placeOf(call) === 'Card'),
     'Card',
