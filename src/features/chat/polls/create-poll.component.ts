@@ -43,6 +43,8 @@ const durations: readonly (readonly [msecs: number, name?: string])[] = [
 })
 export class CreatePollComponent {
   private readonly app = inject<AppRef<CreatePollSettings>>(AppRef);
+  /** Several may be open, each with names for its own fields. */
+  protected readonly id = `${this.app.appId}-`;
   private readonly chat = inject(ChatService);
   private readonly request = injectRequest();
   private readonly injector = inject(Injector);

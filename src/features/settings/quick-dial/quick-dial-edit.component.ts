@@ -56,6 +56,8 @@ const noErrors: EntryErrors = { byField: new Map(), others: [] };
 })
 export class QuickDialEditComponent {
   private readonly app = inject<AppRef<QuickDialEditorSettings>>(AppRef);
+  /** Several may be open, each with names for its own fields. */
+  protected readonly id = `${this.app.appId}-`;
   protected readonly others = this.app.appSettings().others;
   protected readonly store = this.others ?? inject(QuickDialStore);
   private readonly translations = inject(TranslateService);
