@@ -28,7 +28,7 @@ const leftAfterMsecs = 700;
       @if (!places.inSideBar()) {
         <draggable-calls floating [calls]="single()" [conferences]="conferences()" [disabled]="alone" [steady]="steady()" />
       }
-      @for (call of [pill()]; track call?.callId) { @if (call) { <call-pill [call]="call" /> } }
+      @if (pill(); as call) { <call-pill [call]="call" /> }
       <notification-toasts />
     </div>
   `,

@@ -9,8 +9,7 @@ import { CallPillComponent } from './call-pill.component';
   selector: 'running-call',
   imports: [CallPillComponent],
   host: { class: 'ink line' },
-  // Each call has buttons of its own, or a double click would end the next one, too.
-  template: `@for (call of [places.inLine()]; track call?.callId) { @if (call) { <call-pill class="grow" [call]="call" /> } }`,
+  template: `@if (places.inLine(); as call) { <call-pill class="grow" [call]="call" /> }`,
   styles: ':host { padding-inline: var(--space-2); }',
 })
 export class RunningCallComponent {
