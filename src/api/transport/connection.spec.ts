@@ -260,13 +260,12 @@ describe('a session', () => {
     const { server, clock, connection, status, count } = await setUp({}, (server) => {
       server.answers.init = () => late.promise;
     });
-    await clock.pass(4000);
-    void connection.forceRecheck();
-    expect(count('init')).toBe(1);
     await clock.pass(2000);
     server.answers = {};
     void connection.forceRecheck();
-    await clock.pass(10);
+    await clock.pass(2900);
+    expect(count('init')).toBe(1);
+    await clock.pass(100);
     late.resolve({ uuid: 'late', transports: ['websocket'], userName: 'bert' });
     await clock.pass(1000);
     expect(status()).toMatchObject({ online: true, uuid: 'session-1', userName: 'anna' });
@@ -480,14 +479,20 @@ describe('at its owner’s wish', () => {
     expect(status()).toMatchObject({ online: true, suspended: false, uuid: 'session-1' });
   });
 
-  it('a connection asks again at once where somebody has to log in, who may have done so elsewhere', async () => {
-    const { server, clock, connection, count } = await setUp({}, (server) => (server.user = undefined));
-    await clock.pass(1500);
-    server.user = { userName: 'anna' };
-    void connection.forceRecheck();
-    await clock.pass(10);
-    expect([count('init'), count('socket')]).toEqual([2, 1]);
-  });
+  it.each([
+    ['at once', 1500, 10],
+    ['a moment after the last question', 100, 1000],
+  ])(
+    'a connection asks again %s where somebody has to log in, who may have done so elsewhere',
+    async (_, before, after) => {
+      const { server, clock, connection, count } = await setUp({}, (server) => (server.user = undefined));
+      await clock.pass(before);
+      server.user = { userName: 'anna' };
+      void connection.forceRecheck();
+      await clock.pass(after);
+      expect([count('init'), count('socket')]).toEqual([2, 1]);
+    },
+  );
 
   it('a connection checks whether the server is still there', async () => {
     const { server, clock, connection } = await setUp();

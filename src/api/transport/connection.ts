@@ -65,6 +65,8 @@ export class ServerConnection implements ApiConnection {
   private established = false;
 
   private readonly retry: CancellableTimer<void>;
+  /** What was asked for too soon is done later, unless a new attempt comes first. */
+  private cancelRecheck = () => {};
   private failures = 0;
   private lastAttempt = 0;
   /** Until the server has answered, or cannot be reached; whoever has to log in comes later. */
@@ -198,10 +200,22 @@ export class ServerConnection implements ApiConnection {
     if (this.status.own.online) return this.channel.recheck();
     // A burst of wake-up calls must not become a burst of attempts, nor break off the one that is under way.
     const patience = this.underWay ? stuckAfter : shortestRecheckInterval;
-    if (now - this.lastAttempt < patience) return false;
+    const wait = this.lastAttempt + patience - now;
+    if (wait > 0) {
+      this.recheckLater(wait);
+      return false;
+    }
     const outcome = this.status.untilReport();
     this.connectAgain();
     return outcome;
+  }
+
+  private recheckLater(msecs: number): void {
+    this.cancelRecheck();
+    // The attempt under way may end before its time.
+    this.cancelRecheck = this.platform.clock.after(Math.min(msecs, shortestRecheckInterval), () => {
+      if (!this.status.own.online) void this.forceRecheck();
+    });
   }
 
   /** Disturbs the connection on purpose; see `debug-actions.ts` for the names. */
@@ -239,6 +253,7 @@ export class ServerConnection implements ApiConnection {
     this.attempt++;
     this.underWay = false;
     this.retry.reset(reason);
+    this.cancelRecheck();
     this.channel.close();
     this.untried = [];
   }
