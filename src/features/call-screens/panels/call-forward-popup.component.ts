@@ -6,6 +6,7 @@ import type { NotificationText } from '#ui/frame/contract/notification';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { beginCall } from '../shared/begin-call';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { CallTransfers } from '../shared/transfers';
 import { FindNumberComponent, isDiallable } from './find-number.component';
@@ -61,10 +62,10 @@ export class CallForwardPopupComponent {
 
   /** The user talks to the new one first, and connects both afterwards. */
   protected attended(): void {
-    const number = this.searchTerm().trim();
-    void this.run(() => {
-      this.transfers.asked(this.call());
-      return this.actions.control.initiateCall({ number });
+    const [call, number] = [this.call(), this.searchTerm().trim()];
+    void this.run(async () => {
+      const colleague = await beginCall(this.actions.control, number);
+      if (colleague) this.transfers.asked(call, colleague);
     });
   }
 

@@ -1,7 +1,8 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { type Call, callType } from '#features/calls/contract/call-model';
+import { type Call, callHasCallId } from '#features/calls/contract/call-model';
 import type { CallControlService } from '#features/calls/contract/calls';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { beginCall } from '../shared/begin-call';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { FindNumberComponent, isDiallable } from './find-number.component';
 import { focusField } from './focus-field';
@@ -44,20 +45,21 @@ export class InviteParticipantComponent {
   }
 }
 
-/** The new call joins as soon as it is answered; a call that is not answered is told by its own card. */
+/** The new call joins as soon as it is answered. Of one that isn't, its own card tells, and the conference goes on. */
 async function callInto(
-  control: Pick<CallControlService, 'ownActiveCalls' | 'initiateCall' | 'addToConference'>,
+  control: Pick<CallControlService, 'addToConference' | 'initiateCall' | 'ownActiveCalls' | 'unhold'>,
   conference: Call,
   number: string,
 ): Promise<boolean> {
-  const known = new Set(control.ownActiveCalls.value?.calls.map(({ callId }) => callId));
-  const find = (calls: readonly Call[]) =>
-    calls.find((call) => !known.has(call.callId) && callType(call) === 'Outgoing');
-  await control.initiateCall({ number });
-  const { calls } = await control.ownActiveCalls.awaitChecked((list) => {
-    const call = find(list.calls);
-    return !!call && call.status !== 'Connecting';
-  });
-  const call = find(calls);
-  return call?.status !== 'Open' || control.addToConference([call, conference]);
+  const begun = await beginCall(control, number);
+  const invited = (calls: readonly Call[]) =>
+    calls.find((call) => !!begun && callHasCallId(call, begun.callId));
+  const { calls } = await control.ownActiveCalls.awaitChecked(
+    (list) => invited(list.calls)?.status !== 'Connecting',
+  );
+  const guest = invited(calls);
+  if (guest?.status === 'Open') return control.addToConference([guest, conference]);
+  const held = calls.find((call) => callHasCallId(call, conference.callId));
+  const isFree = conference.state === 'Open' && calls.every(({ state }) => state !== 'Open');
+  return !isFree || !held?.callActionInfo.canUnhold || control.unhold(held);
 }

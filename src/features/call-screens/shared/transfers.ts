@@ -1,5 +1,5 @@
 import { effect, Injectable, inject, signal } from '@angular/core';
-import { type Call, callType } from '#features/calls/contract/call-model';
+import { type Call, callHasCallId, callType } from '#features/calls/contract/call-model';
 import { backAfterMsecs } from '#features/calls/contract/calls';
 import { CallPlaces } from './call-places';
 import { callName, type ShownState, shownState, wentOn } from './call-state';
@@ -13,13 +13,15 @@ interface Transfer {
   readonly connects?: boolean;
 }
 
+const soonMsecs = 2000;
+
 /** Remembers to whom the user has passed calls on, which the server does not tell. */
 @Injectable({ providedIn: 'root' })
 export class CallTransfers {
   private readonly places = inject(CallPlaces);
   private readonly transfers = signal<readonly Transfer[]>([]);
-  /** The latest first. */
-  private readonly questions = signal<readonly Pick<Transfer, 'callId' | 'since'>[]>([]);
+  /** The ids of two calls each: the one in question, and the one to whoever was asked. */
+  private readonly questions = signal<readonly (readonly [string, string])[]>([]);
 
   constructor() {
     // The call that tells of it is forgotten soon.
@@ -45,36 +47,37 @@ export class CallTransfers {
     this.add({ ...both, callId: b.callId, from: two, to: one });
   }
 
-  /** The user calls somebody else about it. */
-  asked({ callId }: Call): void {
-    const others = this.questions().filter((one) =>
-      this.places.calls().some((call) => call.callId === one.callId),
-    );
-    this.questions.set([{ callId, since: Date.now() }, ...others]);
-    this.awaits.set(true);
+  /** The user has called somebody else about it, which counts for as long as both calls do. */
+  asked(call: Call, colleague: Call): void {
+    const open = this.questions().filter((ids) => ids.every((id) => this.running(id)));
+    this.questions.set([...open, [call.callId, colleague.callId]]);
+    this.awaited.set(colleague.callId);
   }
 
-  private readonly awaits = signal(false);
+  private readonly awaited = signal<string | undefined>(undefined);
 
   /** The keyboard goes on at the new call, once there is something to press. */
   takesKeyboard(call: Call): boolean {
-    const [question] = this.questions();
-    return this.awaits() && !!question && this.callToTarget(question)?.callId === call.callId;
+    const id = this.awaited();
+    return !!id && callHasCallId(call, id);
   }
 
   hasKeyboard(): void {
-    this.awaits.set(false);
+    this.awaited.set(undefined);
   }
 
   /** With whom the user talks about the call, or about whom they talk with this one. */
   consultationOf(call: Call): Call | undefined {
-    for (const question of this.questions()) {
-      const colleague = this.callToTarget(question);
-      if (question.callId === call.callId) return colleague;
-      if (colleague?.callId === call.callId)
-        return this.places.calls().find(({ callId }) => callId === question.callId);
+    for (const [one, other] of this.questions()) {
+      const pair = [this.running(one), this.running(other)];
+      const at = pair.findIndex((each) => each?.callId === call.callId);
+      if (at >= 0 && pair[1 - at]) return pair[1 - at];
     }
     return undefined;
+  }
+
+  private running(id: string): Call | undefined {
+    return this.places.calls().find((call) => call.status !== 'Closed' && callHasCallId(call, id));
   }
 
   /** What is said of a call first. */
@@ -102,13 +105,12 @@ export class CallTransfers {
     return target?.state === 'Ended' && !wentOn(target);
   }
 
-  /** Some servers ring the new one in the user's name. */
-  private callToTarget({ callId, since }: Pick<Transfer, 'callId' | 'since'>): Call | undefined {
-    return this.places
-      .calls()
-      .find(
-        (call) =>
-          call.callId !== callId && callType(call) === 'Outgoing' && call.startClientTime > since - 1000,
-      );
+  /** Some servers ring the new one in the user's name, at once; what the user calls later is another matter. */
+  private callToTarget({ callId, since }: Transfer): Call | undefined {
+    const isTarget = (call: Call) =>
+      call.callId !== callId &&
+      callType(call) === 'Outgoing' &&
+      Math.abs(call.startClientTime - since) < soonMsecs;
+    return this.places.calls().find(isTarget);
   }
 }
