@@ -6,9 +6,9 @@ import type { NotificationText } from '#ui/frame/contract/notification';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { beginCall } from '../shared/begin-call';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { CallTransfers } from '../shared/transfers';
+import { beginCall } from './begin-call';
 import { FindNumberComponent, isDiallable } from './find-number.component';
 import { ForwardOptionsComponent } from './forward-options.component';
 

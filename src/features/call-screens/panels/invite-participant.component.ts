@@ -2,8 +2,8 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { type Call, callHasCallId } from '#features/calls/contract/call-model';
 import type { CallControlService } from '#features/calls/contract/calls';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { beginCall } from '../shared/begin-call';
 import { CallControlMenu } from '../shared/call-control-menu';
+import { beginCall } from './begin-call';
 import { FindNumberComponent, isDiallable } from './find-number.component';
 import { focusField } from './focus-field';
 
