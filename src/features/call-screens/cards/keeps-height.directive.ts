@@ -1,5 +1,5 @@
 import { Directive, ElementRef, effect, inject, input, linkedSignal } from '@angular/core';
-import { elementSize } from '../view/element-size';
+import { elementSize } from '../shared/element-size';
 
 /**
  * Gets no lower while somebody is at it or its neighbours, so that what stands below stays under their hand. Where the

@@ -7,8 +7,8 @@ import { getLogger } from '#foundation/contract/logging';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { followCall } from '../view/follow';
-import { nameOfParticipant } from '../view/participants';
+import { followCall } from '../shared/follow';
+import { nameOfParticipant } from '../shared/participants';
 
 const log = getLogger('CallText');
 const nothing: readonly RttMessageEntry[] = [];

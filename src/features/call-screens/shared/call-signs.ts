@@ -8,11 +8,11 @@ import {
   updateMessageList,
 } from '#features/webrtc/contract/webrtc';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { followCall } from '../view/follow';
-import { speaksHere } from '../view/participants';
 import type { CallButtonType } from './call-buttons';
 import { CallPlaces } from './call-places';
 import { connectionTrouble } from './connection-trouble';
+import { followCall } from './follow';
+import { speaksHere } from './participants';
 import { secondsTick } from './seconds-tick';
 
 const reminderMsecs = 5000;

@@ -2,9 +2,9 @@ import { booleanAttribute, Component, computed, inject, input, type Signal } fro
 import type { Call } from '#features/calls/contract/call-model';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { elementSize } from '../view/element-size';
 import { CallControlMenu } from './call-control-menu';
 import { CallPlaces } from './call-places';
+import { elementSize } from './element-size';
 
 /** In pixels; in a lower card, its other buttons lie below the edge. */
 const lowest = 160;

@@ -27,10 +27,10 @@ import { CallNewsComponent } from '../shared/call-signs.component';
 import { injectCallTitle } from '../shared/call-title';
 import { CallWhenOnlineRegisterHelper } from '../shared/call-when-online-register-helper';
 import { ConferenceChat } from '../shared/conference-chat';
+import { followCall } from '../shared/follow';
 import { ActiveCallBarComponent } from './call-bar.component';
 import { CallStageComponent } from './call-stage.component';
 import { withConferenceMembers } from './conference-members';
-import { followCall } from './follow';
 import { LayoutMenuComponent } from './layout-menu.component';
 import { RemoteControlComponent } from './remote-control.component';
 

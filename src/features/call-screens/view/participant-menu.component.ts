@@ -15,7 +15,12 @@ import { CallControlMenu } from '../shared/call-control-menu';
 import { numberToShow } from '../shared/call-state';
 import { moderates } from '../shared/conference-members.component';
 import { isSameConference } from '../shared/other-members';
-import { isTurnedDown, nameOfParticipant, picturesOf, volumeOverrideDefaultValue } from './participants';
+import {
+  isTurnedDown,
+  nameOfParticipant,
+  picturesOf,
+  volumeOverrideDefaultValue,
+} from '../shared/participants';
 
 /** What the user can do with somebody else in a call. */
 @Component({

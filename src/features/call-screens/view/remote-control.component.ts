@@ -5,7 +5,7 @@ import { type RemoteControlGrant, WebRtcCallControllerService } from '#features/
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { nameOfParticipant } from './participants';
+import { nameOfParticipant } from '../shared/participants';
 
 /** Who wants to handle the user's screen, who does it now, and whose screen the user handles. */
 @Component({

@@ -1,6 +1,7 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { MediaTrackInfo } from '#features/webrtc/contract/media';
 import type { ActiveCallParticipantStatus } from '#features/webrtc/contract/webrtc';
+import { isSpeaking } from '../shared/participants';
 import {
   type Candidate,
   checkFocusByVolume,
@@ -11,7 +12,6 @@ import {
   withSpeakerInSight,
 } from './focus';
 import { nearestCorner, positionIn } from './movable';
-import { isSpeaking } from './participants';
 import { setMediaStreamToVideoElement } from './play-stream';
 import { pointOnPicture } from './remote-pointer';
 import { VolumeFocusCalculator } from './volume-focus';

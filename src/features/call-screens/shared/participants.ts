@@ -1,7 +1,7 @@
 import type { ActiveCallParticipant } from '#features/webrtc/contract/active-call';
 import type { MediaTrackInfo } from '#features/webrtc/contract/media';
 import type { ActiveCallParticipantStatus } from '#features/webrtc/contract/webrtc';
-import { partyName } from '../shared/call-state';
+import { partyName } from './call-state';
 
 export const nameOfParticipant = ({ callParty }: ActiveCallParticipant): string => partyName(callParty);
 
