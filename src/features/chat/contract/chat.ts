@@ -180,6 +180,8 @@ export abstract class ChatService {
   // What is unread. Conversations go by their lower-case bare address.
   /** Up to and with this message; waits until somebody really looks at the window. */
   abstract markRead(message: ChatMessageData): void;
+  /** All that has come by now, as the user answers it. */
+  abstract markAnswered(jid: string): void;
   abstract readonly onMarkRead: IEvent<{ readonly jid: string; readonly date: number }>;
   abstract readonly onUnreadMessagesChange: IEvent<string>;
   abstract unreadChatMessages(jid: string): Observable<readonly ChatMessage[]>;
@@ -294,6 +296,7 @@ export const chatDescription = describeService(ChatService, 'chat', {
   onTypingIndication: event({ ipc }),
 
   markRead: oneWay(),
+  markAnswered: oneWay(),
   onMarkRead: event(),
   onUnreadMessagesChange: event(),
   unreadChatMessages: observable({ result: listOf(copyChatMessage) }),

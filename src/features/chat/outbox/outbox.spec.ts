@@ -23,11 +23,22 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
   };
   let lastId = stored.size;
   const deletedMessages = new DataEventDispatcher<ReadonlySet<string>>(new Set());
-  const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated, deletedMessages };
+  const markAnswered = vi.fn();
+  const chat = { sendMessage, markAnswered, onCopiedChatMessages, onChatMessageUpdated, deletedMessages };
   const late = vi.fn();
   const outbox = new ChatOutboxImpl(chat, store, clock, late, () => `id${++lastId}` as never);
   const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
-  return { clock, sendMessage, onChatMessageUpdated, deletedMessages, late, outbox, states, stored };
+  return {
+    clock,
+    sendMessage,
+    onChatMessageUpdated,
+    deletedMessages,
+    late,
+    markAnswered,
+    outbox,
+    states,
+    stored,
+  };
 }
 
 const write = (text: string, to = 'jonas'): OutgoingMessage => ({
@@ -95,6 +106,18 @@ it('waits for the user after a refusal, and for the line after a lost connection
   await outbox.add(write('drei'));
   await clock.pass(6000);
   expect(late).toHaveBeenCalledWith('jonas@x.example');
+});
+
+it('counts as read what was there when a message was written, not when it goes', async () => {
+  const before = setUp();
+  before.sendMessage.mockReturnValue(new Promise(() => {}));
+  await before.outbox.add(write('eins'));
+  expect(before.markAnswered).toHaveBeenCalledExactlyOnceWith('jonas@x.example');
+  before.outbox.destroy();
+  const after = setUp(before.stored);
+  await after.clock.pass(10);
+  expect(after.sendMessage).toHaveBeenCalledOnce();
+  expect(after.markAnswered).not.toHaveBeenCalled();
 });
 
 it('lets no message pass an earlier one to the same person', async () => {

@@ -39,7 +39,7 @@ export class ChatOutboxImpl extends ChatOutbox {
   constructor(
     private readonly chat: Pick<
       ChatService,
-      'sendMessage' | 'onCopiedChatMessages' | 'onChatMessageUpdated' | 'deletedMessages'
+      'sendMessage' | 'markAnswered' | 'onCopiedChatMessages' | 'onChatMessageUpdated' | 'deletedMessages'
     >,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
@@ -62,6 +62,7 @@ export class ChatOutboxImpl extends ChatOutbox {
   }
 
   async add(message: OutgoingMessage): Promise<void> {
+    this.chat.markAnswered(message.receiverUri);
     const id = this.newId();
     // Two in the same millisecond still have an order.
     const createdAt = Math.max(this.clock.now(), this.lastCreated + 1);

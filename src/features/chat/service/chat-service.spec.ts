@@ -61,6 +61,7 @@ function setUp({
   attended = true,
   answer = (() => []) as Answer,
   cache = undefined as LocalCacheService | undefined,
+  mayWrite = true,
 } = {}) {
   const clock = new SimulatedClock();
   let pushed = new Subject<{ content: Content; last: boolean }>();
@@ -79,7 +80,7 @@ function setUp({
       permanentSubscription: (source) => source().pipe(repeat()),
     },
     login: { user: new DataEventDispatcher({ userChatId: me }) },
-    rights: { hasRight: () => isLoggedIn },
+    rights: { hasRight: () => isLoggedIn && mayWrite },
     texts: { getTranslation: (key, args) => `${key} ${(args as string[]).join('|')}` },
     notifications: { publishError: () => undefined },
     attended: watched,
@@ -161,7 +162,7 @@ it('does not keep the user waiting for a report of each new message', async () =
   expect(reports.at(-1)?.missedCounters?.missedChatCount).toBe(300);
 });
 
-it('reads nothing while nobody looks, and what came before an own message from any device', async () => {
+it('reads nothing while nobody looks, and what was there when the user answered', async () => {
   const { chat, clock, push, login, positions, sentOf, watched } = setUp({ attended: false });
   login();
   positions();
@@ -174,18 +175,13 @@ it('reads nothing while nobody looks, and what came before an own message from a
   expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
   expect(sentOf(ChatSendMarkRead)).toMatchObject([{ jid: jonas, stableId: received.stableId }]);
 
+  push(message({}));
+  chat.markAnswered('Jonas@x.example');
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
+  // What comes while the answer is on its way, or is answered on another device, was not seen here.
   push(
     message({}),
     CarbonCopyChatMessage.of({ ...message({ sourceJid: me, targetJid: jonas }), sent: true }),
-  );
-  expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
-  await clock.pass(10);
-  expect(sentOf(ChatSendMarkRead)).toHaveLength(2);
-
-  // An older one comes with every history.
-  push(
-    message({}),
-    CarbonCopyChatMessage.of({ ...message({ sourceJid: me, targetJid: jonas, date: 9 }), sent: true }),
   );
   await clock.pass(10);
   expect([chat.onGlobalUnreadMessageCount.value, sentOf(ChatSendMarkRead).length]).toEqual([1, 2]);
@@ -217,6 +213,17 @@ it('sends in the session what was written before it', async () => {
   login();
   await done;
   expect(sentOf(ChatSendMessageQueryContent)).toMatchObject([{ text: 'Hallo' }]);
+});
+
+it('says so when the right to write was taken before a message could go', async () => {
+  const { chat, clock, login, sentOf } = setUp({ mayWrite: false });
+  const refused = expect(
+    chat.sendMessage({ groupChat: false, receiverUri: jonas, text: 'Hallo' }),
+  ).rejects.toThrow();
+  login();
+  await clock.pass(1000);
+  await refused;
+  expect(sentOf(ChatSendMessageQueryContent)).toEqual([]);
 });
 
 it('sends a message once when only its answer was lost', async () => {

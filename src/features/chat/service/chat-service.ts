@@ -343,6 +343,7 @@ class ChatServiceImpl {
       ...roomActions(context, this.joins),
 
       markRead: (message) => unread.markRead(message),
+      markAnswered: (jid) => unread.markAnswered(jid),
       onMarkRead: unread.onMarkRead,
       onUnreadMessagesChange: unread.onChange,
       unreadChatMessages: (jid) => unread.observe(jid),

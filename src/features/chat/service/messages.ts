@@ -56,7 +56,7 @@ export function messages(context: ChatContext): Messages {
       const since = (triedSince ?? context.around.clock.now()) - context.clockAheadMsecs;
       const query = async (attempt: number) => {
         // Before the session, nobody knows what the user may do.
-        if (!context.maySend) return undefined;
+        if (!context.maySend) throw new Error('The user may not write messages');
         // The answer may have got lost after the server had taken the message.
         const isRepeated = attempt > 0 || !!triedSince;
         const arrived = isRepeated && !updateFor && senderId && (await hasArrived(context, message, since));

@@ -93,10 +93,8 @@ export class UnreadMessages {
     if (isRoomMessage(message)) return false;
     const { jid, own } = getTimelineJid(message, this.surroundings.ownJid());
     if (!jid) return false;
-    if (own) {
-      this.readOwn(jid, message);
-      return false;
-    }
+    // It may have been written long ago, or elsewhere; whoever wrote it has told what was read by then.
+    if (own) return false;
     if (!hasContent(message) && !isReactionNotice(message)) return false;
     if (this.undecided) {
       this.undecided.push(message);
@@ -114,11 +112,11 @@ export class UnreadMessages {
     return true;
   }
 
-  /** Whoever writes has read what came before, and the others are told so. */
-  private readOwn(jid: string, { date, stableId }: ChatMessage): void {
-    const unread = this.get(jid).length;
-    this.readTo({ jid, date });
-    if (this.get(jid).length < unread) this.surroundings.tellServer({ jid, stableId, date });
+  /** Whoever writes has read what is there by now; what comes before the message reaches the server is news. */
+  markAnswered(conversation: string): void {
+    const jid = JidHelper.getBareJidLowerCase(conversation);
+    const last = this.get(jid).at(-1);
+    if (last) this.readAndTell(jid, last);
   }
 
   markRead(message: ChatMessageData): void {
@@ -128,6 +126,10 @@ export class UnreadMessages {
       this.notSeen.push(message);
       return;
     }
+    this.readAndTell(jid, message);
+  }
+
+  private readAndTell(jid: string, message: ChatMessageData): void {
     const { date } = message;
     if (date <= (this.positions.get(jid) ?? 0)) return;
     // A notice has no id, but what was read with it has.

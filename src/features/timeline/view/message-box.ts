@@ -86,10 +86,10 @@ export function addMessageBox(
     return findPresent(message, model.result()) ?? (showsAll() ? undefined : message);
   };
 
+  const info = { conversation, draft, latestOwnChatMessage, latestChatMessage, presentOf, sent };
   effect(() => {
-    if (!canWrite()) return;
-    const info = { conversation, draft, latestOwnChatMessage, latestChatMessage, presentOf, sent };
-    untracked(() => app.setStickyBottom(createMessageBox(info)));
+    const box = canWrite() ? createMessageBox(info) : undefined;
+    untracked(() => app.setStickyBottom(box));
   });
   return computed(() => canWrite() && !conversation().readOnly);
 }
