@@ -74,7 +74,14 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await press(card, 'Weiterleiten');
     await press(card, 'Stumm');
     await page.keyboard.type('7');
-    await expect.poll(() => card.getByRole('searchbox').inputValue()).toBe('7');
+    const search = card.getByRole('searchbox');
+    await expect.poll(() => search.inputValue()).toBe('7');
+    await search.fill('ruth');
+    await card.getByRole('button', { name: ruth }).last().waitFor();
+    // Enter takes what fits the last letter, however soon it comes.
+    await search.fill('david');
+    await search.press('Enter');
+    await expect.poll(() => search.inputValue()).toBe('146');
     await choose(card, 'Notiz');
     const note = card.getByRole('textbox', { name: 'Notiz' });
     await expect.poll(() => note.evaluate((field) => field === document.activeElement)).toBe(true);

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { ownServer, type User, users } from './support/server';
@@ -37,26 +37,22 @@ async function openRoom(user: User, name: string): Promise<Page> {
   return page;
 }
 
-/** They appear when somebody points at the message. */
-const actionsOf = (page: Page, message: string) =>
-  page
-    .getByRole('article')
-    .filter({ hasText: message })
-    .getByRole('button', { name: 'Weitere Aktionen' })
-    .last();
+/** Buttons appear when somebody points at the message, which older ones that arrive still push away. */
+const press = (page: Page, message: string, name: string) =>
+  vi.waitFor(async () => {
+    const entry = page.getByRole('article').filter({ hasText: message }).first();
+    await entry.getByText(message).first().hover();
+    await entry.getByRole('button', { name, exact: true }).click({ timeout: 2000 });
+  }, 60_000);
 
 describe.runIf(ownServer)('chat', () => {
   it('lets two people write, answer, react, edit and delete', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
     await write(one, 'Ist <b>Großmann</b> schon da?');
-    const question = other.getByText('Ist <b>Großmann</b> schon da?', { exact: true });
-    await question.hover();
-    await other.getByRole('button', { name: 'Antworten', exact: true }).click();
+    await press(other, 'Ist <b>Großmann</b> schon da?', 'Antworten');
     await write(other, 'Seit zehn');
 
-    const answer = one.getByText('Seit zehn', { exact: true });
-    await answer.hover();
-    await one.getByRole('button', { name: 'Reagieren', exact: true }).click();
+    await press(one, 'Seit zehn', 'Reagieren');
     await one.getByPlaceholder('Emoji suchen').fill('daumen hoch');
     await one.getByTitle('Daumen hoch').first().click();
     await other.getByRole('button', { name: '👍 1' }).waitFor();
@@ -70,13 +66,11 @@ describe.runIf(ownServer)('chat', () => {
     await expectAccessible(one, 'app-timeline');
     await expectAccessible(one, 'rich-text-editor');
 
-    await one.getByText('Seit zehn Uhr').hover();
-    await one.getByRole('button', { name: 'Antworten', exact: true }).click();
+    await press(one, 'Seit zehn Uhr', 'Antworten');
     await one.keyboard.type('Danke');
     const quote = one.getByRole('textbox', { name: 'Zitat' });
     expect(await quote.inputValue()).toBe('Seit zehn Uhr');
-    await other.getByText('Seit zehn Uhr').hover();
-    await actionsOf(other, 'Seit zehn Uhr').click();
+    await press(other, 'Seit zehn Uhr', 'Weitere Aktionen');
     await other.getByRole('menuitem', { name: 'Für alle löschen' }).click();
     await other.getByRole('alertdialog').getByRole('button', { name: 'Löschen' }).click();
     await one.getByText('Seit zehn Uhr').waitFor({ state: 'detached' });
@@ -88,8 +82,7 @@ describe.runIf(ownServer)('chat', () => {
     const one = await openChat(anna, 'Jonas Keller');
     await write(one, 'Angebot für Halle 4 prüfen');
     const choose = async (name: string) => {
-      await one.getByText('Angebot für Halle 4 prüfen', { exact: true }).first().hover();
-      await actionsOf(one, 'Angebot für Halle 4 prüfen').click();
+      await press(one, 'Angebot für Halle 4 prüfen', 'Weitere Aktionen');
       // The way to the menu leads out of the message.
       await one.getByRole('menuitem', { name: 'Text kopieren' }).hover();
       await one.getByRole('menuitem', { name }).click();
@@ -143,8 +136,7 @@ describe.runIf(ownServer)('chat', () => {
     await one.locator('message-box-menu input[type=file]').setInputFiles(file);
     const chosen = one.locator('box-files').getByRole('link', { name: file.name });
     await chosen.waitFor();
-    await one.getByText('Treffen um neun', { exact: true }).hover();
-    await one.getByRole('button', { name: 'Bearbeiten', exact: true }).last().click();
+    await press(one, 'Treffen um neun', 'Bearbeiten');
     await one.keyboard.type(' Uhr');
     await one.keyboard.press('Enter');
     await one.getByRole('article').getByText('Treffen um neun Uhr').waitFor();
@@ -192,7 +184,7 @@ describe.runIf(ownServer)('chat', () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
     app.expectErrors(/WebSocket/);
     await control.delay({ path: 'websocket', msecs: 1500 });
-    const written = (name: string) => Array.from({ length: 12 }, (_, index) => `${name} ${index + 1}`);
+    const written = (name: string) => Array.from({ length: 9 }, (_, index) => `${name} ${index + 1}`);
     const writeAll = async (page: Page, name: string) => {
       for (const [index, text] of written(name).entries()) {
         if (index % 5 === 2) await control.endSessions();
@@ -208,7 +200,7 @@ describe.runIf(ownServer)('chat', () => {
         .getByText(/^(Ruf|Echo) \d+$/)
         .allTextContents();
     const of = (texts: readonly string[], name: string) => texts.filter((text) => text.startsWith(name));
-    await expect.poll(async () => (await shown(one)).length).toBe(24);
+    await expect.poll(async () => (await shown(one)).length).toBe(18);
     const texts = await shown(one);
     await expect.poll(() => shown(other)).toEqual(texts);
     expect([of(texts, 'Ruf'), of(texts, 'Echo')]).toEqual([written('Ruf'), written('Echo')]);

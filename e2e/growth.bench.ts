@@ -154,7 +154,7 @@ async function watchCalls({ url, command, page, figures }: Window, calls: number
   await command('openCallCenter', { secondsBetweenCalls: average / calls });
   await delay(longest * second);
   await page.goto(`${url}?app=CallCenterDashboard`);
-  await page.locator('cc-agent-details').first().waitFor();
+  await page.locator('cc-agents li').first().waitFor();
   await delay(10 * second);
   return busyFor(10, figures);
 }

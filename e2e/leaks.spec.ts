@@ -7,6 +7,13 @@ import { ownServer, users } from './support/server';
 const app = new TestApp();
 const [, , lena] = users;
 const rounds = 3;
+/** What the menu opens, and something that stands there once it is loaded. */
+const apps = {
+  'Mein Verlauf': 'app-timeline [role=listitem]',
+  Benutzer: 'entity-list >> text=Anna Berg',
+  Callcenter: 'cc-agents li',
+  Einstellungen: 'unified-settings-app >> text=Konto',
+};
 const seldom = { interval: 500 };
 
 /** Keeps the intervals of all timers that run, by their ids. */
@@ -63,9 +70,9 @@ it.runIf(ownServer)(
       await page.getByRole('region', { name: 'Kontakte' }).getByText('Anna Berg').click();
       await page.getByRole('textbox', { name: 'Nachricht' }).waitFor();
       await close();
-      for (const name of ['Mein Verlauf', 'Benutzer', 'Callcenter', 'Einstellungen']) {
+      for (const [name, content] of Object.entries(apps)) {
         await openFromMenu(name);
-        await tabs.nth(1).waitFor();
+        await page.locator(content).first().waitFor();
         await close();
       }
     };

@@ -24,6 +24,7 @@ it('takes the right password only, lasts over a reload and ends with the logout'
 
 it('counts in all tabs, as does the logout', async () => {
   const page = await app.open();
+  await page.getByLabel('Benutzername').waitFor();
   const another = await page.context().newPage();
   await another.goto(page.url());
   await logIn(another, jonas);

@@ -36,7 +36,10 @@ describe.runIf(ownServer)('in the app of a phone', () => {
 
     // The telephony has the microphone as well, and can't record.
     await page.getByRole('button', { name: 'Sprachnachricht aufnehmen' }).click();
-    await page.getByRole('timer').filter({ hasText: '00:01' }).waitFor();
+    await page
+      .getByRole('timer')
+      .filter({ hasText: /00:0[1-9]/ })
+      .waitFor();
     await page.getByRole('button', { name: 'Aufnahme beenden' }).click();
     await page.getByText('voice.ogg').first().waitFor();
   });

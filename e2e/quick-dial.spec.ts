@@ -55,7 +55,7 @@ describe.runIf(ownServer)('quick dial', () => {
     await form.getByRole('button', { name: 'Bearbeiten' }).waitFor();
 
     const [colleague, called] = await Promise.all([app.open({ user: jonas }), app.open({ user: anna })]);
-    await menuButton(colleague).waitFor();
+    await colleague.getByRole('button', { name: 'Vertrieb' }).first().waitFor();
     await colleague.keyboard.press('Alt+Shift+1');
     await called.getByRole('group', { name: 'Jonas Keller' }).getByText('Eingehender Anruf').waitFor();
   });

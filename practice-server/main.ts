@@ -1,5 +1,5 @@
 /**
- * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui] [--logins=FILE] [--callers=SECONDS] [--colleagues=N]`, 0 being any free port.
+ * Starts the practice server: `main.js [--port=8190] [--control-port=N] [--pages=dist/ui] [--logins=FILE] [--callers=SECONDS] [--colleagues=N] [--delay=MSECS]`, 0 being any free port.
  * With a file for the logins, nobody has to log in again after a restart.
  * Says who can log in, then prints its addresses as one line of JSON.
  */
@@ -19,11 +19,12 @@ const { values } = parseArgs({
     logins: { type: 'string' },
     callers: { type: 'string' },
     colleagues: { type: 'string', default: '0' },
+    delay: { type: 'string', default: '0' },
   },
 });
 
 const colleagues = hire(Number(values.colleagues));
-const server = new Server({ port: Number(values.port), pages: values.pages });
+const server = new Server({ port: Number(values.port), pages: values.pages, delay: Number(values.delay) });
 if (values.logins) keepLogins(server.logins, values.logins);
 try {
   await server.start();

@@ -35,6 +35,8 @@ export interface ServerOptions {
   readonly port: number;
   /** Folder of the built user interface. */
   readonly pages?: string;
+  /** Every answer comes so many milliseconds late, as on a slow line. */
+  readonly delay?: number;
   readonly clock?: Clock;
 }
 
@@ -42,6 +44,7 @@ export interface ServerOptions {
 export class Server {
   readonly clock: Clock;
   readonly pages?: string;
+  readonly delay: number;
   readonly faults = createFaults();
   readonly logins: Logins;
   readonly company: EntityStore;
@@ -59,6 +62,7 @@ export class Server {
   constructor(private readonly options: ServerOptions) {
     this.clock = options.clock ?? systemClock;
     this.pages = options.pages;
+    this.delay = options.delay ?? 0;
     this.logins = new Logins(this.clock);
     this.company = createCompany(this.logins.accounts);
     addTelephony(this.company, this.files, this.clock.now());
@@ -85,7 +89,7 @@ export class Server {
     );
     this.clients = new Clients(this.clock, (client) => {
       const conversation = new Conversation(client, handlers, (message, path) => {
-        const delay = this.faults.delays.get(path);
+        const delay = this.faults.delays.get(path) ?? this.delay;
         if (delay) this.clock.after(delay, () => client.session.send(message));
         else client.session.send(message);
       });

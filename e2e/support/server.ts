@@ -28,6 +28,9 @@ const { SERVER, USERS } = process.env;
 /** Whatever needs the control port, or knows the sample company, leaves foreign servers alone. */
 export const ownServer = !SERVER;
 
+/** Every answer of the practice server comes so many milliseconds late. */
+const { DELAY = '0' } = process.env;
+
 const samples = 'anna:secret,jonas:secret,lena:secret,david:secret';
 
 /**
@@ -70,7 +73,7 @@ export class TestServer {
   });
 
   async start(): Promise<this> {
-    const ports = [`--port=${port}`, `--control-port=${port + 1}`];
+    const ports = [`--port=${port}`, `--control-port=${port + 1}`, `--delay=${DELAY}`];
     const files = ['--pages=dist/ui', `--logins=${join(this.folder, 'logins.json')}`];
     const child = spawn('node', ['dist/practice-server/main.js', ...files, ...ports], {
       // The last one ends it with this process: a server that is left behind would keep the whole test run from ending.

@@ -175,9 +175,9 @@ export function changeOften({ chat, company, clock }: Server, perSecond: number)
   if (!perSecond) return;
   const present = people.filter(({ role, chats, login }) => role !== 'none' && chats && login !== 'lena');
   const pause = second / perSecond;
+  const begin = clock.now();
   let count = 0;
   const change = () => {
-    stopChanges = clock.after(pause, change);
     const person = present[(count * 7919) % present.length]!;
     const user = chat.users.get(`${person.login}@${domain}`)!;
     if (++count % 4 === 0) {
@@ -191,5 +191,10 @@ export function changeOften({ chat, company, clock }: Server, perSecond: number)
       setPhoneState(company, person, { talking, talkingSince: talking ? clock.now() : 0 }, clock.now());
     }
   };
-  stopChanges = clock.after(pause, change);
+  const catchUp = () => {
+    stopChanges = clock.after(pause, catchUp);
+    // Timers come late, on a slow machine most of all.
+    while (count < (clock.now() - begin) / pause) change();
+  };
+  stopChanges = clock.after(pause, catchUp);
 }

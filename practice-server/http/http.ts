@@ -47,7 +47,7 @@ const encodingsOf = (request: Request) => request.headers.get('accept-encoding')
 
 async function answer(server: Server, request: Request): Promise<Response> {
   const path = new URL(request.url).pathname;
-  const { delay = 0, status, body = '' } = server.faults.pages.get(path) ?? {};
+  const { delay = server.delay, status, body = '' } = server.faults.pages.get(path) ?? {};
   if (delay) await new Promise<void>((resolve) => server.clock.after(delay, resolve));
   if (status) return text(body, status);
   for (const [method, pattern, handler] of routes) {

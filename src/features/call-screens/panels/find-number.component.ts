@@ -7,7 +7,7 @@ import { findContactNumbers } from '#features/people/shared/contact-numbers';
 import { dialoutNumberOf, dialoutNumberOfRoute } from '#features/people/shared/dialout-number';
 import { latestOf } from '#features/people/shared/latest-of';
 import { PersonRowComponent } from '#features/people/shared/person-row.component';
-import { searchAsTyped } from '#features/people/shared/search-as-typed';
+import { afterPause, searchAsTyped } from '#features/people/shared/search-as-typed';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
@@ -36,8 +36,9 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
     <generic-search
       [searchText]="term()"
       [placeholderText]="'app.redirect.search' | translate"
+      [loading]="searching()"
+      [results]="isNumber() ? undefined : list"
       (searchChanged)="term.set($event)"
-      (keydown.enter)="takeFirst($event)"
       (keydown.arrowdown)="$event.preventDefault(); list.first?.focus()"
     />
     @if (chosenName(); as name) { <p class="line"><i class="icon icon-person" aria-hidden="true"></i><b class="cut">{{ name }}</b></p> }
@@ -64,7 +65,7 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
             <span class="end num muted">{{ found.number }}</span>
           </button>
         }
-        @if (!isNumber() && !persons().length && !others().length && !contacts.isLoading()) {
+        @if (!isNumber() && !persons().length && !others().length && !searching()) {
           <p class="muted">{{ 'generic.noResults' | translate }}</p>
         }
       }
@@ -82,8 +83,10 @@ export class FindNumberComponent {
   protected readonly isNumber = computed(() => isDiallable(this.term()));
   private readonly presences = inject(PresenceService);
   private readonly displays = inject(EntityDisplayService);
+  private readonly words = computed(() => this.term().trim());
+  private readonly searched = afterPause(this.words);
   private readonly found = latestOf(() => {
-    const searchTerm = this.term().trim();
+    const searchTerm = this.searched();
     const search = { searchTerm, withPhoneNumberOnly: true, maxResults: mostResults };
     return searchTerm ? this.presences.observePresenceList(0, search) : undefined;
   });
@@ -93,7 +96,7 @@ export class FindNumberComponent {
   private readonly api = inject(ApiClientService);
   private readonly login = inject(LoginService);
   protected readonly contacts = searchAsTyped(
-    () => this.term().trim() || undefined,
+    () => this.words() || undefined,
     (words) => findContactNumbers(this.api, words, mostResults, this.login.user.value?.userPersonId),
   );
   /** Lines, and the numbers of people from the address books that do not stand above. */
@@ -111,6 +114,12 @@ export class FindNumberComponent {
     const known = new Set([...this.persons(), ...lines].map(({ number }) => number));
     return [...lines, ...this.contacts.items().filter(({ number }) => !known.has(number))];
   });
+  /** Enter waits for the end of it. A name is not dialled then: its number takes its place, and is dialled by the next key. */
+  protected readonly searching = computed(
+    () =>
+      this.searched() !== this.words() ||
+      (!this.others().length && !this.persons().some(({ number }) => number) && this.contacts.isLoading()),
+  );
 
   private readonly taken = signal({ number: '', name: '' });
   /** Of whom the number in the field is. */
@@ -118,15 +127,6 @@ export class FindNumberComponent {
     this.term() === this.taken().number ? this.taken().name : undefined,
   );
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-
-  /** A name is not dialled: the first hit's number takes its place, and is dialled by the next key. */
-  protected takeFirst(event: Event): void {
-    const [person] = this.persons().filter(({ number }) => number);
-    const first = person ? { name: person.person.displayName, number: person.number } : this.others()[0];
-    if (this.isNumber() || !first?.number) return;
-    event.preventDefault();
-    this.take(first.number, first.name);
-  }
 
   protected take(number: string, name: string): void {
     this.taken.set({ number, name });

@@ -3,6 +3,7 @@ import { RoomService } from '#features/chat/contract/rooms';
 import { PresenceService } from '#features/people/contract/presence';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { latestOf } from '#features/people/shared/latest-of';
+import { afterPause } from '#features/people/shared/search-as-typed';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -30,7 +31,7 @@ export interface ShareTarget {
         </button>
       </div>
     } @else {
-      <generic-search [searchText]="term()" [results]="results" (searchChanged)="term.set($event)" />
+      <generic-search [searchText]="term()" [loading]="searched() !== words()" [results]="results" (searchChanged)="term.set($event)" />
       <div ui-key-list #results="ui-key-list">
         @for (target of shareTargets(); track target.jid) {
           <div class="row">
@@ -57,7 +58,9 @@ export class ShareTargetSearchComponent {
 
   protected readonly selected = signal<ShareTarget | undefined>(undefined);
   protected readonly term = signal('');
-  private readonly search = computed(() => ({ searchTerm: this.term().trim(), maxResults: mostTargets }));
+  protected readonly words = computed(() => this.term().trim());
+  protected readonly searched = afterPause(this.words);
+  private readonly search = computed(() => ({ searchTerm: this.searched(), maxResults: mostTargets }));
   private readonly presences = inject(PresenceService);
   private readonly rooms = inject(RoomService);
   private readonly foundPersons = latestOf(() => this.presences.observePresenceList(0, this.search()));

@@ -9,6 +9,7 @@ import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { AvatarComponent } from '../shared/avatar.component';
 import { latestOf } from '../shared/latest-of';
+import { afterPause } from '../shared/search-as-typed';
 import { addToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
 import { getDisplayName, type PresenceEntry } from './presence-rows';
@@ -43,6 +44,7 @@ const keyOf = (entry: PresenceEntry) => ('routeId' in entry ? entry.routeId : en
     <generic-search
       [searchText]="term()"
       [placeholderText]="'people.group.members' | translate"
+      [loading]="searched() !== words()"
       [results]="results"
       (searchChanged)="term.set($event)"
     />
@@ -98,8 +100,10 @@ export class NewGroupComponent {
   protected readonly name = signal('');
   protected readonly term = signal('');
   private readonly members = signal<readonly PresenceEntry[]>([]);
+  protected readonly words = computed(() => this.term().trim());
+  protected readonly searched = afterPause(this.words);
   private readonly found = latestOf(() =>
-    this.presence.observePresenceList(0, { searchTerm: this.term().trim(), maxResults: mostShown }),
+    this.presence.observePresenceList(0, { searchTerm: this.searched(), maxResults: mostShown }),
   );
   /** Whoever was chosen stays in sight while the user looks for the next one. */
   protected readonly offered = computed(() => {
@@ -110,7 +114,7 @@ export class NewGroupComponent {
     const keys = new Set(found.map(keyOf));
     const others = this.members().filter((member) => !keys.has(keyOf(member)));
     // Enter takes the first one that was found.
-    return this.term().trim() ? [...found, ...others] : [...others, ...found];
+    return this.searched() ? [...found, ...others] : [...others, ...found];
   });
   protected readonly ready = computed(() => !!this.name() && this.members().length > 0);
   protected readonly request = injectRequest();

@@ -21,6 +21,7 @@ import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
+import { afterPause } from '../shared/search-as-typed';
 import { WaitingRowsComponent } from '../waiting-rows.component';
 import { PresenceGroupHeadComponent } from './group-head.component';
 import { NoContactsComponent } from './no-contacts.component';
@@ -82,8 +83,9 @@ export class PresenceAppComponent {
   private readonly groups = new GroupRows();
   private readonly menu = signal({ type: 'Sidebar' as const, filtered: false });
 
+  protected readonly searched = afterPause(() => this.app.searchTerm().trim());
   protected readonly list = latestOf(() => {
-    const searchTerm = this.app.searchTerm().trim();
+    const searchTerm = this.searched();
     return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter.value()));
   });
 
@@ -91,7 +93,7 @@ export class PresenceAppComponent {
     const list = this.list();
     if (!list) return [];
     const heights = rowHeights(this.layout.smallLayout());
-    const showRecents = this.canChat && this.filter.value()?.showRecents && !this.app.searchTerm().trim();
+    const showRecents = this.canChat && this.filter.value()?.showRecents && !this.searched();
     const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
     const example = this.example();
     const me = this.filter.value()?.showOwnPresence ? this.me() : undefined;

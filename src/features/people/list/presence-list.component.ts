@@ -21,6 +21,7 @@ import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
 import { presenceSignOf, routeSignOf } from '../shared/presence-sign';
 import { describePresence, describeRoute } from '../shared/presence-text';
+import { afterPause } from '../shared/search-as-typed';
 import { WaitingRowsComponent } from '../waiting-rows.component';
 import { moveToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
@@ -101,8 +102,9 @@ export class PresenceListComponent {
   protected readonly dropGroup = signal<string | undefined>(undefined);
 
   protected readonly mode = computed(() => this.filter.value()?.viewMode ?? 'Cards');
+  protected readonly searched = afterPause(() => this.app.searchTerm().trim());
   protected readonly list = latestOf(() => {
-    const searchTerm = this.app.searchTerm().trim();
+    const searchTerm = this.searched();
     return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter.value()));
   });
 

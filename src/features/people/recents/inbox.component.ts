@@ -20,6 +20,7 @@ import { type PersonRow, personRow, type RecentRow, recentRow, rowHeights } from
 import { observeRecentCalls } from '../recent-calls';
 import { type RoomRow, RoomRowComponent, roomRow } from '../rooms/room-row.component';
 import { latestOf } from '../shared/latest-of';
+import { afterPause } from '../shared/search-as-typed';
 import { RecentCallRowComponent } from './recent-call-row.component';
 import { RecentChatRowComponent } from './recent-chat-row.component';
 
@@ -55,7 +56,7 @@ export class InboxComponent {
   protected readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats, {
     initialValue: loadingRecentChats,
   });
-  protected readonly term = computed(() => this.app.searchTerm().trim());
+  protected readonly term = afterPause(() => this.app.searchTerm().trim());
   private readonly chats = computed(
     () => filterList(this.recents().allChats, this.term(), [({ name }) => [name]]).filteredList,
   );

@@ -1,8 +1,19 @@
-import { computed, resource, type Signal } from '@angular/core';
+import { computed, effect, resource, type Signal, signal } from '@angular/core';
 import { PromiseHelper } from '#foundation/contract/promises';
 
 /** People go on typing. */
 const pauseMsecs = 150;
+
+/** What is in a field each time its writer pauses, for whatever would keep the next letter from appearing at once. */
+export function afterPause(text: () => string): Signal<string> {
+  const paused = signal(text());
+  effect((onCleanup) => {
+    const now = text();
+    const timer = setTimeout(() => paused.set(now), pauseMsecs);
+    onCleanup(() => clearTimeout(timer));
+  });
+  return paused.asReadonly();
+}
 
 export interface TypedSearch<T> {
   readonly items: Signal<readonly T[]>;

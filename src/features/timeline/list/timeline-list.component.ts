@@ -270,7 +270,8 @@ export class TimelineEntryListComponent<Row extends ListRow> {
     const scroller = this.scroller();
     const items = entries.filter(({ target }) => target !== scroller);
     if (items.length < entries.length) {
-      this.viewHeight.set(scroller.clientHeight);
+      // A hidden list has no height, and keeps its rows until it is shown again.
+      this.viewHeight.set(scroller.clientHeight || this.viewHeight());
       this.atEnd = undefined;
     }
     const heights = items.map(
