@@ -3,8 +3,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from './shared/call-control-menu';
-import { CallPlaces } from './shared/call-places';
-import { injectCallSigns } from './shared/call-signs';
+import type { CallSigns } from './shared/call-signs';
 import { CallTimerComponent } from './shared/call-timer.component';
 import { injectCallTitle } from './shared/call-title';
 import { CallTransfers } from './shared/transfers';
@@ -25,7 +24,7 @@ import { CallTransfers } from './shared/transfers';
       @if (sign.count) { {{ sign.count }} }
       <span class="words" [class.visually-hidden]="sign.count">{{ sign.text | translate: sign.count }}</span>
     </ng-template>
-    @for (sign of signs.states(); track sign.text) {
+    @for (sign of signs().states(); track sign.text) {
       @if (sign.press; as press) {
         <button [class]="'chip tone-' + sign.tone" type="button" [title]="sign.action! | translate" (click)="actions.press(press, call())">
           <ng-container *ngTemplateOutlet="words; context: { $implicit: sign }" />
@@ -49,11 +48,10 @@ import { CallTransfers } from './shared/transfers';
 })
 export class ActiveCallInfoDisplayComponent {
   readonly call = input.required<Call>();
+  readonly signs = input.required<CallSigns>();
 
   private readonly transfers = inject(CallTransfers);
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
   protected readonly title = injectCallTitle(this.call);
   protected readonly actions = inject(CallControlMenu);
-  private readonly places = inject(CallPlaces);
-  protected readonly signs = injectCallSigns(() => this.places.togetherWith(this.call()));
 }

@@ -80,7 +80,7 @@ export class CallPillComponent {
   protected readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
-  protected readonly signs = injectCallSigns(() => this.places.togetherWith(this.call()));
+  protected readonly signs = injectCallSigns(this.call);
   protected readonly title = injectCallTitle(this.call);
   /** Nobody is to forget what the others still see. */
   protected readonly seen = computed((): 'Screen' | 'Camera' | undefined => {

@@ -26,6 +26,7 @@ import { ActiveCallControlsService } from '../contract/active-call-controls';
 import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps';
 import { ActiveCallsListComponent } from '../list/active-calls-list.component';
 import { CallPlaces, isRunning } from '../shared/call-places';
+import { injectCallSigns } from '../shared/call-signs';
 import { isSameConference } from '../shared/other-members';
 import { ActiveCallComponent } from '../view/active-call.component';
 import { CallSelectionHelper } from './call-selection';
@@ -70,7 +71,7 @@ import { closeAfterCalls } from './close-after-calls';
     </ng-template>
     @if (dialling()) {
       <header class="line">
-        @if (selectedCall(); as call) { <active-call-info-display [call]="call" /> }
+        @if (selectedCall(); as call) { <active-call-info-display class="grow" [call]="call" [signs]="signs" /> }
         <span class="push line"><ng-container *ngTemplateOutlet="tabs" /></span>
       </header>
     } @else if (!listed() && selectedCall(); as call) {
@@ -130,6 +131,8 @@ export class ActiveCallsAppComponent implements AppHooks {
   /** Other windows have their own field for numbers. */
   protected readonly canDial = WindowHelper.inWindow('Call');
   protected readonly dialling = signal(false);
+  /** Beside the keypad; the call itself shows its own. */
+  protected readonly signs = injectCallSigns(() => (this.dialling() ? this.selectedCall() : undefined));
   private readonly dial = viewChild.required('dial', { read: ViewContainerRef });
   private readonly search = inject(GlobalSearchService, { optional: true });
   protected readonly filter = computed(() => this.app.appSettings().callFilter);

@@ -8,6 +8,7 @@ import {
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { type MediaStreamType, mediaStreamType } from '#features/webrtc/contract/media';
 import type { CallControlMenu } from './call-control-menu';
+import type { Keeping } from './conferences';
 
 /** What opens for a call; a card shows it below its buttons, the call view above them. */
 export type CallPanel =
@@ -42,8 +43,9 @@ export interface ButtonSurroundings {
   readonly mediaTypes?: readonly MediaStreamType[];
   /** The user has just answered, and the line takes a moment. */
   readonly isAnswering?: boolean;
-  /** Of a conference, the call that is recorded. */
+  /** Of a conference, the calls through which it is recorded, and written down. */
   readonly recorded?: Call;
+  readonly transcribed?: Call;
   /** With what the user phones now. */
   readonly device?: CallDeviceType;
   /** Whether the other side can be written to. */
@@ -76,6 +78,8 @@ export interface CallButton {
   readonly offer: (situation: Situation) => Offer;
   /** What opens, or what happens. */
   readonly press: CallPanel | ((call: Call, menu: CallControlMenu) => unknown);
+  /** In a conference, the one of its calls that this is done with is meant. */
+  readonly keeps?: Keeping;
   /** Afterwards the call is elsewhere; what the others do can be taken back at once. */
   readonly handsOver?: boolean;
   /** Of the text that says what did not happen, where it depends on what the button would have done. */
@@ -213,16 +217,18 @@ export const buttons = {
     },
     press: (call, { control }) =>
       call.callActionInfo.recording ? control.recordStop(call) : control.recordStart(call),
+    keeps: 'recording',
     failure: ({ recording }) => (recording ? 'recordStop' : 'recordStart'),
   },
   Transcribe: {
     icon: 'transcribe',
-    offer: ({ info, talks }) => [
-      talks && (info.canTranscribeStart || info.canTranscribeStop),
-      info.transcribing,
-    ],
+    offer: ({ call, transcribed = call, talks }) => {
+      const { canTranscribeStart, canTranscribeStop, transcribing } = transcribed.callActionInfo;
+      return [talks && (canTranscribeStart || canTranscribeStop), transcribing];
+    },
     press: (call, { control }) =>
       call.callActionInfo.transcribing ? control.transcribeStop(call) : control.transcribeStart(call),
+    keeps: 'transcribing',
     failure: ({ transcribing }) => (transcribing ? 'transcribeStop' : 'transcribeStart'),
   },
   PreferSpeaker: {

@@ -28,6 +28,7 @@ import {
 } from './call-buttons';
 import { CallPlaces } from './call-places';
 import { ConferenceChat } from './conference-chat';
+import { Conferences } from './conferences';
 import { canBecomeOne, partnersOf } from './partners';
 import { CallTransfers } from './transfers';
 
@@ -42,6 +43,7 @@ export class CallControlMenu {
   private readonly timelines = inject(TimelineOpenService);
   private readonly conferenceChat = inject(ConferenceChat);
   private readonly places = inject(CallPlaces);
+  private readonly conferences = inject(Conferences);
   private readonly transfers = inject(CallTransfers);
   private readonly screens = inject(OpenActiveCallsService);
   /** How the user wants to see calls. */
@@ -56,8 +58,8 @@ export class CallControlMenu {
 
   /** Opens something, when the button alone can't say it all. */
   press(type: CallButtonType, pressed: Call): void {
-    const { failure, handsOver, press }: CallButton = buttons[type];
-    const call = (type === 'Record' && this.places.recordedOf(pressed)) || pressed;
+    const { failure, handsOver, keeps, press }: CallButton = buttons[type];
+    const call = (keeps && this.conferences.keptOf(pressed, keeps)) || pressed;
     const asks = (type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call, type);
     if (typeof press === 'string' || asks) {
       this.places.toggle(call, typeof press === 'string' ? press : (type as CallPanel));

@@ -9,6 +9,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { type CallButtonInfo, callButtons, divideButtons, withGone } from './call-buttons';
 import { CallControlMenu } from './call-control-menu';
 import { type CallPlace, CallPlaces } from './call-places';
+import { Conferences } from './conferences';
 import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
 
@@ -116,6 +117,7 @@ export class CallControlsComponent {
 
   protected readonly actions = inject(CallControlMenu);
   private readonly places = inject(CallPlaces);
+  private readonly conferences = inject(Conferences);
   private readonly settings = inject(CallControlSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
   private readonly available = dataEventToSignal(this.settings.availableCallDeviceSettings);
@@ -127,7 +129,8 @@ export class CallControlsComponent {
     return callButtons(call, {
       mediaTypes: this.available()?.webRtcTypes,
       isAnswering: this.actions.isAnswering(call),
-      recorded: this.places.recordedOf(call),
+      recorded: this.conferences.keptOf(call, 'recording'),
+      transcribed: this.conferences.keptOf(call, 'transcribing'),
       device: this.chosen()?.type,
       canConnectWithAnyCall: this.actions.control.canConnect(call, partnersOf(call, 'Connect', calls)),
       canCreateConference: partnersOf(call, 'Conference', calls).length > 0,

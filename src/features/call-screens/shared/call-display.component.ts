@@ -62,7 +62,7 @@ export class CallDisplayComponent {
   private readonly transfers = inject(CallTransfers);
 
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
-  protected readonly signs = injectCallSigns(() => this.places.togetherWith(this.call()));
+  protected readonly signs = injectCallSigns(this.call);
   protected readonly rings = computed(
     () => this.call().state === 'Ringing' && !this.actions.isAnswering(this.call()),
   );

@@ -92,25 +92,6 @@ export class CallPlaces {
     },
   });
 
-  /** A conference consists of several calls. */
-  togetherWith(call: Call): readonly Call[] {
-    const others = this.calls().filter((other) => other !== call && isSameConference(other, call));
-    return [call, ...others];
-  }
-
-  /** Whichever of them is recorded. */
-  recordedOf(call: Call): Call | undefined {
-    return this.togetherWith(call).find(({ callActionInfo }) => callActionInfo.recording);
-  }
-
-  /** How much of what the others write has been in sight, by the ids of the calls. */
-  private readonly textsRead = signal<ReadonlyMap<string, number>>(new Map());
-  readonly readOf = (callId: string) => this.textsRead().get(callId) ?? 0;
-
-  markRead({ callId }: Call, length: number): void {
-    this.textsRead.update((read) => new Map(read).set(callId, length));
-  }
-
   /**
    * When the page began to count, on the clock by which the times of the calls are told. That of the device may be put
    * right meanwhile, and nobody has talked for an hour more.
@@ -185,7 +166,7 @@ export class CallPlaces {
     const before = this.panelOf(call);
     this.close(call);
     if (panel === 'Journal' && before !== panel) {
-      this.drafts.begin(call.callId);
+      this.drafts.begin(this.drafts.idOf(call) ?? call.callId);
       return;
     }
     this.drafts.dropEmpty(call);

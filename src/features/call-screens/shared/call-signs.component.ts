@@ -20,7 +20,7 @@ import type { CallSigns } from './call-signs';
     :host { display: inline-flex; flex: none; gap: var(--space-1); }
     :host:not(:has(span)) { display: none; }
     :host > span { position: relative; color: var(--tone); }
-    .icon-record { animation: pulse 1s ease-in-out infinite; }
+    .icon-record, .icon-transcribe { animation: pulse 1s ease-in-out infinite; }
   `,
 })
 export class CallMarksComponent {

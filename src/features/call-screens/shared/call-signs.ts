@@ -1,5 +1,5 @@
-import { computed, effect, inject, linkedSignal, type Signal } from '@angular/core';
-import { map, scan } from 'rxjs';
+import { computed, effect, Injectable, inject, linkedSignal, type Signal, signal } from '@angular/core';
+import { scan } from 'rxjs';
 import type { Call } from '#features/calls/contract/call-model';
 import { ActiveCallService, type ParticipantStatuses } from '#features/webrtc/contract/active-call';
 import {
@@ -8,14 +8,17 @@ import {
   updateMessageList,
 } from '#features/webrtc/contract/webrtc';
 import { EqualityHelper } from '#foundation/contract/equality';
-import type { CallButtonType } from './call-buttons';
+import { buttons, type CallButtonType } from './call-buttons';
 import { CallPlaces } from './call-places';
+import { Conferences, type Keeping } from './conferences';
 import { connectionTrouble } from './connection-trouble';
 import { followCall } from './follow';
 import { speaksHere } from './participants';
 import { secondsTick } from './seconds-tick';
 
 const reminderMsecs = 5000;
+
+const stops = { recording: 'canRecordStop', transcribing: 'canTranscribeStop' } as const;
 
 /** Something about a call that nobody is to overlook. */
 export interface CallSign {
@@ -37,9 +40,19 @@ export interface CallSigns {
   readonly statuses: Signal<ParticipantStatuses>;
 }
 
-/** What everybody who shows a call says about it. A conference consists of several, and is recorded when one of them is. */
-export function injectCallSigns(calls: () => readonly Call[]): CallSigns {
-  const [service, places] = [inject(ActiveCallService), inject(CallPlaces)];
+/** The texts of others as they were last in sight, by who wrote them when: a call may go on under another id. */
+@Injectable({ providedIn: 'root' })
+class ReadTexts {
+  readonly all = signal<ReadonlyMap<string, string>>(new Map());
+}
+
+/** What everybody who shows a call says about it. Of a conference, all calls count, whoever takes part in them. */
+export function injectCallSigns(shown: () => Call | undefined): CallSigns {
+  const [service, places, conferences] = [inject(ActiveCallService), inject(CallPlaces), inject(Conferences)];
+  const calls = computed(() => {
+    const call = shown();
+    return call ? conferences.togetherWith(call) : [];
+  });
   /** The sound runs over one of them. */
   const call = computed(
     () => calls().find(({ callActionInfo }) => callActionInfo.currentWebRtcCall) ?? calls()[0],
@@ -67,31 +80,43 @@ export function injectCallSigns(calls: () => readonly Call[]): CallSigns {
     return { icon: 'mic-off', tone: 'warning', text: `activecall.warning.${warning}`, ...help };
   };
 
-  /** How much the others have written to the user. */
-  const written = followCall(
+  const texts = followCall(
     callId,
     (id) =>
-      service.observeRttMessages(id).pipe(
-        scan((list, entry) => updateMessageList(entry, list), [] as readonly RttMessageEntry[]),
-        map((list) => list.reduce((sum, { sender, text }) => sum + (sender ? text.length : 0), 0)),
-      ),
-    0,
+      service
+        .observeRttMessages(id)
+        .pipe(scan((list, entry) => updateMessageList(entry, list), [] as readonly RttMessageEntry[])),
+    [],
   );
+  const written = computed(
+    () =>
+      new Map(
+        texts()
+          .filter(({ sender, text }) => sender && text)
+          .map(({ messageId, sender, text, timestamp }) => [`${sender} ${timestamp} ${messageId}`, text]),
+      ),
+  );
+  const read = inject(ReadTexts).all;
+  const isNews = () => [...written()].some(([id, text]) => read().get(id) !== text);
   effect(() => {
-    const shown = call();
-    if (shown && places.panelOf(shown) === 'RttChat' && places.placeOf(shown) !== 'Line')
-      places.markRead(shown, written());
+    const open = call();
+    const isInSight = open && places.panelOf(open) === 'RttChat' && places.placeOf(open) !== 'Line';
+    if (isInSight && isNews()) read.update((before) => new Map([...before, ...written()]));
   });
 
   const states = (): readonly (CallSign | false)[] => {
     const { callActionInfo: info, state } = call() ?? {};
-    const recorded = calls().filter(({ callActionInfo }) => callActionInfo.recording);
-    const canStop = recorded.some(({ callActionInfo }) => callActionInfo.canRecordStop);
-    const stop = canStop && ({ press: 'Record', action: 'activecall.recording.stop' } as const);
+    const kept = (type: 'Record' | 'Transcribe', text: string, how: Keeping) => {
+      const sign: CallSign = { icon: buttons[type].icon, tone: 'danger', text };
+      const canStop = calls().some(({ callActionInfo: each }) => each[how] && each[stops[how]]);
+      if (!calls().some(({ callActionInfo }) => callActionInfo[how])) return false;
+      return canStop ? { ...sign, press: type, action: `${text}.stop` } : sign;
+    };
     const hands = [...statuses()].filter(([id, { attention }]) => id !== '0' && attention).length;
     const trouble = state === 'Open' && connectionTrouble(statuses());
     return [
-      recorded.length > 0 && { icon: 'record', tone: 'danger', text: 'activecall.recording', ...stop },
+      kept('Record', 'activecall.recording', 'recording'),
+      kept('Transcribe', 'activecall.transcribing', 'transcribing'),
       !!info?.muteRemote && { icon: 'speaker-off', tone: 'accent', text: 'activecall.remoteMuted' },
       !!info?.requestingAttention && { icon: 'attention', tone: 'warning', text: 'activecall.attentionOwn' },
       hands > 0 && { icon: 'attention', tone: 'warning', text: 'activecall.attentionCount', count: hands },
@@ -100,7 +125,7 @@ export function injectCallSigns(calls: () => readonly Call[]): CallSigns {
   };
   const news = (): readonly (CallSign | false)[] => [
     microphone(),
-    written() > places.readOf(callId()) && {
+    isNews() && {
       icon: 'edit',
       tone: 'warning',
       text: 'activecall.rtt.news',

@@ -56,7 +56,7 @@ export class ConferenceCallComponent {
     () => ownConferenceCall(this.calls()) ?? this.calls().find((call) => this.places.panelOf(call)),
   );
   protected readonly isLow = injectIsLow();
-  protected readonly signs = injectCallSigns(this.calls);
+  protected readonly signs = injectCallSigns(() => this.own() ?? this.oldest());
   protected readonly oldest = computed(() =>
     this.calls().reduce((a, b) => (b.openClientTime && b.openClientTime < a.openClientTime ? b : a)),
   );

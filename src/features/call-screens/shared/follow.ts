@@ -1,6 +1,6 @@
 import type { Signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { type Observable, startWith, switchMap } from 'rxjs';
+import { EMPTY, type Observable, startWith, switchMap } from 'rxjs';
 
 /** What is observed of one call at a time; another call begins with nothing known. */
 export const followCall = <T>(
@@ -8,6 +8,9 @@ export const followCall = <T>(
   observe: (callId: string) => Observable<T>,
   unknown: T,
 ): Signal<T> =>
-  toSignal(toObservable(callId).pipe(switchMap((id) => observe(id).pipe(startWith(unknown)))), {
-    initialValue: unknown,
-  });
+  toSignal(
+    toObservable(callId).pipe(switchMap((id) => (id ? observe(id) : EMPTY).pipe(startWith(unknown)))),
+    {
+      initialValue: unknown,
+    },
+  );

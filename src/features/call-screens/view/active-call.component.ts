@@ -85,7 +85,7 @@ export class ActiveCallComponent {
   });
   protected readonly development = !environment.production;
   protected readonly debug = signal(false);
-  protected readonly signs = injectCallSigns(() => this.places.togetherWith(this.call()));
+  protected readonly signs = injectCallSigns(this.call);
   /** Other windows show the call, but not its pictures. */
   protected readonly hasMedia = !!inject(WebRtcCallControllerService, { optional: true });
   /** As loud as the others hear the user, from 0 to 1. */
