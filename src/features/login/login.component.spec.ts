@@ -145,7 +145,7 @@ it('sends the password only to the server that is shown', async () => {
   type('Password', 'secret');
   await press('Log in');
   expect(login.login).toHaveBeenCalledWith('anna', 'secret', true, 'phone.example');
-  expect(screen.getByRole('alert').textContent).toContain('no valid address');
+  expect(screen.getByRole('alert').textContent).toContain('not a valid address');
 });
 
 it('asks for a server when a damaged link names none', async () => {
@@ -164,7 +164,7 @@ it('asks for the server first in a narrow window', async () => {
   const { login, type, press } = await setUp({ installed: true }, '');
   type('Server address', 'nowhere');
   await press('Continue');
-  expect(screen.getByRole('alert').textContent).toContain('no valid address');
+  expect(screen.getByRole('alert').textContent).toContain('not a valid address');
   type('Server address', 'phone.example');
   await press('Continue');
   expect(login.connectWithBaseUrl).toHaveBeenCalledWith('https://phone.example/');

@@ -56,7 +56,7 @@ export const de = {
       logIn: 'Anmelden',
       offline: 'Keine Verbindung zum Server',
       doNotDisturb: 'Nicht stören',
-      ringing: 'Ein Anruf kommt an',
+      ringing: 'Eingehender Anruf',
     },
   },
   autoupdate: {

@@ -9,8 +9,8 @@ export const en: HostTexts = {
   },
   badge: '{0} unread',
   connectionLost: {
-    message: 'The connection to the server has ended.',
-    detail: 'Calls that are running go on. Restart the application afterwards.',
+    message: 'The connection to the server was lost.',
+    detail: 'Calls in progress continue. Restart the application afterwards.',
     buttons: ['Restart now', 'Later'],
   },
   menu: {
@@ -49,7 +49,7 @@ export const en: HostTexts = {
       openDevTools: 'Developer tools',
       callWindow: 'Calls',
       presenceWindow: 'Contacts',
-      ccDashboardWindow: 'Call center',
+      ccDashboardWindow: 'Call centre',
       errorReportWindow: 'Error report',
     },
     tray: {
@@ -57,7 +57,7 @@ export const en: HostTexts = {
       logIn: 'Log in',
       offline: 'No connection to the server',
       doNotDisturb: 'Do not disturb',
-      ringing: 'A call is coming in',
+      ringing: 'Incoming call',
     },
   },
   autoupdate: {
@@ -70,15 +70,15 @@ export const en: HostTexts = {
     updateAvailableQuestion: 'A new version is available. Would you like to download it?',
     updateAvailableQuestionWithVersion: 'Version {0} is available. Would you like to download it?',
     updateCheckAlreadyDownloading: 'The update is already being downloaded.',
-    updateCheckNoUrl: 'The server names no address for updates.',
+    updateCheckNoUrl: 'The server has no address for updates.',
     updateCheckUnprotected:
       'Updates are only loaded over an encrypted connection (https). Your administrators can install them here.',
     updateDownloadedButtons: ['Restart', 'Later'],
     updateDownloadedQuestion: 'The update is ready. Would you like to restart the application to install it?',
   },
   osIntegration: {
-    appConfigLoadError: 'The settings of your administrators (appConfig.json) could not be read.',
-    appConfigParseError: 'The settings of your administrators (appConfig.json) have mistakes.',
+    appConfigLoadError: 'Your administrators’ settings (appConfig.json) could not be read.',
+    appConfigParseError: 'Your administrators’ settings (appConfig.json) contain errors.',
     failedToExecuteFile: 'This program could not be started: ',
   },
   addressbooks: {

@@ -213,8 +213,8 @@ describe('the tabs', () => {
   it('hide the bars beside them', async () => {
     const { click, layout, openRoom } = await setUp();
     await openRoom('Sales');
-    await click('Side bars');
-    await click('Show side bars', 'switch');
+    await click('Sidebars');
+    await click('Show sidebars', 'switch');
     expect(layout.areaVisible('LeftBar')).toBe(false);
     fireEvent.doubleClick(screen.getByRole('tab', { name: 'Sales' }));
     await vi.waitFor(() => expect(layout.areaVisible('LeftBar')).toBe(true));

@@ -48,7 +48,7 @@ async function setUp(callJournal: { details?: string; projectCode?: string }) {
     return notes.value;
   };
   const apply = async () => {
-    fireEvent.click(screen.getByRole('button', { name: 'Replace the text by the template' }));
+    fireEvent.click(screen.getByRole('button', { name: 'Replace the text with the template' }));
     await editor.whenStable();
   };
   const type = async (value: string) => {

@@ -69,7 +69,7 @@ it('the clock runs from click to click, and forgets the time with the connection
   };
   const { open, settle } = await openTestWindow([{ provide: ApiClientService, useValue: api }]);
   await open(clockApp);
-  const clock = screen.getByRole('button', { name: 'Time of the server' });
+  const clock = screen.getByRole('button', { name: 'Server time' });
   const shows = async (time: string) => {
     await settle();
     expect(clock.textContent?.trim()).toBe(time);

@@ -103,7 +103,7 @@ it('keeps on its tab what is no value yet, until it is taken back', async () => 
   await turnTo('Kind');
   await turnTo('Since');
   expect(field('Seats').value).toBe('many');
-  fireEvent.click(screen.getByRole('button', { name: 'Take back the change' }));
+  fireEvent.click(screen.getByRole('button', { name: 'Undo the change' }));
   await stable();
   expect([field('Seats').value, rooms.form().check()]).toEqual(['32', true]);
   await write('Seats', 'few');
@@ -131,7 +131,7 @@ it('says what is wrong with the whole form until that is closed, and again when 
 it('takes back a change', async () => {
   await write('Seats', 'many');
   await write('Seats', '40');
-  fireEvent.click(screen.getByRole('button', { name: 'Take back the change' }));
+  fireEvent.click(screen.getByRole('button', { name: 'Undo the change' }));
   await stable();
   expect([field('Seats').value, rooms.form().modified()]).toEqual(['32', false]);
 });
