@@ -17,7 +17,10 @@ function setUp(control: Partial<CallControlService>) {
   const ownActiveCalls = new DataEventDispatcher<CallList>();
   TestBed.configureTestingModule({
     providers: [
-      { provide: CallControlService, useValue: { ...control, ownActiveCalls, ownGroupCalls: ownActiveCalls } },
+      {
+        provide: CallControlService,
+        useValue: { ...control, ownActiveCalls, ownGroupCalls: ownActiveCalls },
+      },
       { provide: NotificationService, useValue: { publishError } },
       { provide: RightsService, useValue: { hasRight: () => false } },
       { provide: TimelineOpenService, useValue: {} },

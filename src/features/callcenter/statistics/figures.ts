@@ -1,5 +1,6 @@
 import type { Data } from '#api/contract/messages';
 import { VoipCallRecentStats } from '#api/messages/call-statistics';
+import { NumberFormatHelper } from '#foundation/format/numbers';
 import type { StatArrayType } from '../model/items';
 
 /** The calls of one line or person within a time window, as the server counts them. */
@@ -13,7 +14,8 @@ export function percent(part: number, whole: number): number | undefined {
   return Math.min(100, Math.max(0, Math.round((part / whole) * 100)));
 }
 
-export const percentText = (value: number | undefined): string => (value === undefined ? '–' : `${value} %`);
+export const percentText = (value: number | undefined): string =>
+  value === undefined ? '–' : NumberFormatHelper.format(value / 100, { style: 'percent' });
 
 export const missedCalls = (figures: Figures): number =>
   figures.cancelledCalls + figures.rejectedCalls + figures.answeringMachineCalls + figures.otherMissedCalls;

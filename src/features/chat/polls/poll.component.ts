@@ -15,7 +15,7 @@ import { NamesPipe } from '../shared/names.pipe';
 import { countVotes, untilNextTick } from './votes';
 
 const minute = 60_000;
-const coarse = { hours: true, minutes: true, seconds: true, largestValueOnly: true };
+const coarse = { days: true, hours: true, minutes: true, seconds: true, largestValueOnly: true };
 
 /** A poll in a conversation: first a choice, then what everybody has chosen. */
 @Component({

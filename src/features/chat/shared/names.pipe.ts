@@ -4,18 +4,22 @@ import { PresenceService } from '#features/people/contract/presence';
 import { JidHelper } from '#foundation/contract/jids';
 import { TranslateService } from '#foundation/contract/texts';
 
-/** The names behind chat addresses, as one list: "Anna Berg, Jonas Keller and you". */
+/** The names behind chat addresses, as one list: "Anna Berg, Jonas Keller and you". Inside a sentence, "you" is always small. */
 @Pipe({ name: 'names' })
 export class NamesPipe implements PipeTransform {
   private readonly presence = inject(PresenceService);
   private readonly login = inject(LoginService);
   private readonly texts = inject(TranslateService);
 
-  transform(jids: readonly (string | undefined)[]): string {
+  transform(jids: readonly (string | undefined)[], place: 'start' | 'inside' = 'start'): string {
     const own = this.login.user.value?.userChatId;
-    const names = jids.map((jid = '') =>
+    const you = this.texts.getTranslation('chat.you');
+    const begin = place === 'start' ? you.charAt(0).toUpperCase() + you.slice(1) : you;
+    const names = jids.map((jid = '', index) =>
       JidHelper.bareJidEquals(jid, own)
-        ? this.texts.getTranslation('chat.you')
+        ? index
+          ? you
+          : begin
         : this.presence.getPersonPresenceCached(jid)?.displayName || JidHelper.getAccount(jid),
     );
     return new Intl.ListFormat(this.texts.getUsedLocale()).format(names);

@@ -112,6 +112,9 @@ export class KnownDevicesComponent {
       dateStyle: 'medium',
       timeStyle: 'short',
     });
-    return when ? this.texts.getTranslation('settings.devices.last', [when, device?.lastLoginIp ?? '']) : '';
+    if (!when) return '';
+    return this.texts.getTranslation('settings.devices.last', [
+      [when, device?.lastLoginIp].filter(Boolean).join(', '),
+    ]);
   }
 }

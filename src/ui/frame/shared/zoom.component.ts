@@ -1,4 +1,5 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { NumberFormatHelper } from '#foundation/format/numbers';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { dataEventToSignal } from '../contract/signals';
@@ -22,7 +23,7 @@ import { ZoomService } from '../contract/zoom';
     >
       −
     </button>
-    <output class="num">{{ factor() }} %</output>
+    <output class="num">{{ percent() }}</output>
     <button
       class="btn btn-icon"
       type="button"
@@ -39,4 +40,7 @@ import { ZoomService } from '../contract/zoom';
 export class ZoomComponent {
   protected readonly zoom = inject(ZoomService);
   protected readonly factor = dataEventToSignal(this.zoom.zoomFactor, { initialValue: 100 });
+  protected readonly percent = computed(() =>
+    NumberFormatHelper.format(this.factor() / 100, { style: 'percent' }),
+  );
 }
