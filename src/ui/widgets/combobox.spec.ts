@@ -3,18 +3,20 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { ComboboxComponent } from './combobox';
+import { PendingInput } from './pending-input';
 
 @Component({
   imports: [ComboboxComponent],
-  template: `<ui-combobox label="Person" [choices]="people" [(value)]="person" />`,
+  template: `<ui-combobox label="Person" [choices]="people()" [searchedFor]="searchedFor()" [(value)]="person" />`,
 })
 class FormComponent {
   readonly person = signal<number | undefined>(141);
-  readonly people = [
+  readonly people = signal([
     { value: 143, label: 'Anna Berg' },
     { value: 154, label: 'Clara Nguyen' },
     { value: 141, label: 'Jonas Keller' },
-  ];
+  ]);
+  readonly searchedFor = signal<string | undefined>(undefined);
 }
 
 let form: FormComponent;
@@ -62,4 +64,23 @@ it('goes back to what was chosen when a search is given up', async () => {
   expect(options()).toEqual([]);
   await press('Escape');
   expect([form.person(), field().value]).toEqual([141, 'Jonas Keller']);
+});
+
+it.each([
+  ['takes what was found for it', [{ value: 154, label: 'Clara Nguyen' }], 154, true],
+  ['takes nothing where nothing was found', [], 141, false],
+])('Enter before the answer %s, and who saves waits for that', async (_, found, person, isSettled) => {
+  form.searchedFor.set('');
+  await stable();
+  await type('clara');
+  await press('Enter');
+  fireEvent.blur(field());
+  const saved = TestBed.inject(PendingInput).settled();
+  form.searchedFor.set('cla');
+  await stable();
+  expect(form.person()).toBe(141);
+  form.people.set(found);
+  form.searchedFor.set('clara');
+  await stable();
+  expect([form.person(), await saved]).toEqual([person, isSettled]);
 });

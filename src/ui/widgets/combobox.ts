@@ -3,13 +3,19 @@ import {
   afterRenderEffect,
   Component,
   computed,
+  DestroyRef,
   ElementRef,
+  effect,
+  inject,
   input,
+  linkedSignal,
   model,
   output,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
+import { PendingInput } from './pending-input';
 
 export interface Choice<T> {
   readonly value: T;
@@ -33,19 +39,21 @@ let count = 0;
       aria-autocomplete="list"
       cdkOverlayOrigin
       #origin="cdkOverlayOrigin"
-      [id]="fieldId()"
+      [attr.id]="fieldId()"
       [placeholder]="placeholder()"
       [attr.aria-label]="label()"
       [value]="text()"
+      [attr.aria-busy]="!!enter() || null"
       [attr.aria-expanded]="open()"
       [attr.aria-controls]="listId"
       [attr.aria-activedescendant]="open() && found().length ? listId + '-' + active() : null"
       (input)="type(field.value)"
       (click)="show()"
-      (blur)="leave()"
+      (blur)="enter() || leave()"
       (keydown)="press($event)"
     />
-    <i class="icon icon-chevron-down" aria-hidden="true"></i>
+    @if (enter()) { <i class="icon spinner" aria-hidden="true"></i> }
+    @else { <i class="icon icon-chevron-down" aria-hidden="true"></i> }
     <ng-template
       cdkConnectedOverlay
       [cdkConnectedOverlayOrigin]="origin"
@@ -81,15 +89,23 @@ export class ComboboxComponent<T> {
   readonly fieldId = input<string>();
   readonly label = input<string>();
   readonly placeholder = input('');
-  /** Set when `choices` already are the matches for what was typed. */
-  readonly searched = input(false);
+  /** The text for which somebody else has found the `choices`; without it, they are searched here. */
+  readonly searchedFor = input<string>();
   readonly typed = output<string>();
 
   protected readonly listId = `choices-${count++}`;
   protected readonly open = signal(false);
-  protected readonly active = signal(0);
+  protected readonly active = linkedSignal({ source: this.searchedFor, computation: () => 0 });
   /** What is being typed; nothing while the field shows the chosen value. */
   private readonly search = signal<string | undefined>(undefined);
+  /** What there is to choose from answers an earlier text. */
+  private readonly isBehind = computed(() => {
+    const [search, found] = [this.search(), this.searchedFor()];
+    return search !== undefined && found !== undefined && search !== found;
+  });
+  private readonly pending = inject(PendingInput);
+  /** Enter was pressed while that was so, and counts as soon as it isn't. */
+  protected readonly enter = signal<((isDone: boolean) => void) | undefined>(undefined);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   protected readonly text = computed(
@@ -97,11 +113,15 @@ export class ComboboxComponent<T> {
   );
   protected readonly found = computed(() => {
     const search = this.search()?.trim().toLocaleLowerCase();
-    if (!search || this.searched()) return this.choices();
+    if (!search || this.searchedFor() !== undefined) return this.choices();
     return this.choices().filter(({ label }) => label.toLocaleLowerCase().includes(search));
   });
 
   constructor() {
+    effect(() => {
+      if (this.enter() && !this.isBehind()) untracked(() => this.chooseFound());
+    });
+    inject(DestroyRef).onDestroy(() => this.forgetEnter());
     afterRenderEffect(() => {
       if (this.open())
         document.getElementById(`${this.listId}-${this.active()}`)?.scrollIntoView({ block: 'nearest' });
@@ -121,6 +141,7 @@ export class ComboboxComponent<T> {
   }
 
   protected type(text: string): void {
+    this.forgetEnter();
     this.search.set(text);
     this.active.set(0);
     this.open.set(true);
@@ -129,11 +150,13 @@ export class ComboboxComponent<T> {
 
   protected choose(choice: Choice<T>): void {
     this.value.set(choice.value);
+    this.forgetEnter(true);
     this.leave();
   }
 
   /** An unfinished search gives way to the value that still holds. */
   protected leave(): void {
+    this.forgetEnter();
     this.open.set(false);
     this.search.set(undefined);
     this.field().nativeElement.value = this.text();
@@ -145,10 +168,26 @@ export class ComboboxComponent<T> {
     if (move) {
       if (this.open()) this.active.update((at) => Math.max(0, Math.min(this.found().length - 1, at + move)));
       else this.show();
+    } else if (event.key === 'Enter' && this.open() && this.isBehind()) {
+      this.forgetEnter();
+      this.enter.set(this.pending.waitFor(() => this.leave()));
     } else if (event.key === 'Enter' && this.open() && choice) this.choose(choice);
     else if (event.key === 'Escape' && this.open()) this.leave();
     else return;
     event.preventDefault();
     event.stopPropagation();
+  }
+
+  private chooseFound(): void {
+    const choice = this.found()[this.active()];
+    if (choice) this.choose(choice);
+    else if (document.activeElement === this.field().nativeElement) this.forgetEnter();
+    else this.leave();
+  }
+
+  private forgetEnter(isDone = false): void {
+    const enter = untracked(this.enter);
+    this.enter.set(undefined);
+    enter?.(isDone);
   }
 }

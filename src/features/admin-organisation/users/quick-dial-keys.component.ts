@@ -1,4 +1,4 @@
-import { Component, computed, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { DaoUpdateResponse } from '#api/contract/entities';
 import { QuickDialKeySetting } from '#api/messages/users';
 import { QuickDialComponent } from '#features/call-screens/shared/quick-dial';
@@ -7,6 +7,7 @@ import { popupForQuickDial } from '#features/settings/contract/apps';
 import { FormFieldBase } from '#ui/forms/fields/form-field';
 import { FieldNotesComponent, LabelComponent } from '#ui/forms/fields/parts';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 /** The quick dial keys of the user in the form, as they look to that user; stored with the form. */
@@ -27,6 +28,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
   `,
 })
 export class QuickDialKeysComponent extends FormFieldBase<readonly QuickDial[]> {
+  private readonly pending = inject(PendingInput);
   protected readonly keys = computed(() => this.current() ?? []);
   protected readonly isOpen = computed(() => this.editing() && !this.isDisabled());
 
@@ -37,7 +39,7 @@ export class QuickDialKeysComponent extends FormFieldBase<readonly QuickDial[]> 
       this.setValue(keys.map((key) => QuickDialKeySetting.of(key)));
       return true;
     },
-    waitFor: (giveUp) => this.form?.state().waitFor(giveUp),
+    waitFor: (giveUp) => this.pending.waitFor(giveUp),
     update: async (keys) => DaoUpdateResponse.of({ success: await this.staged.save(keys) }),
   };
   protected readonly create = popupForQuickDial({ others: this.staged });

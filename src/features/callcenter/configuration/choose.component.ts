@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
-import { catchError, EMPTY, from, map, type Observable } from 'rxjs';
+import { catchError, from, map, type Observable, of } from 'rxjs';
 import { ContactClientService, GroupClientService, RouteClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
@@ -36,10 +36,10 @@ function choiceOf(entity: unknown): Choice<number> {
     }
     @if (!disabled()) {
       <ui-combobox
-        [searched]="true"
+        [searchedFor]="found()?.term ?? ''"
         [label]="label()"
         [placeholder]="'app.callcenter.config.search' | translate"
-        [choices]="found() ?? []"
+        [choices]="found()?.choices ?? []"
         (typed)="term.set($event)"
         (valueChange)="add($event)"
       />
@@ -63,7 +63,11 @@ export class ChooseComponent {
   protected readonly term = signal('');
   private readonly field = viewChild.required<ComboboxComponent<number>>(ComboboxComponent);
 
-  protected readonly found = latestOf(() => this.read({ searchQuery: this.term(), maxResults: shown }));
+  protected readonly found = latestOf(() => {
+    const term = this.term();
+    const answers = this.read({ searchQuery: term, maxResults: shown });
+    return answers.pipe(map((choices) => ({ term, choices })));
+  });
   private readonly names = latestOf(() =>
     this.ids().length ? this.read({ ids: [...this.ids()], maxResults: this.ids().length }) : undefined,
   );
@@ -92,7 +96,7 @@ export class ChooseComponent {
     const request = this.kind() === 'Contact' ? ContactRequest.of({ mode: 'Person' }) : undefined;
     return from(this.clients[this.kind()].query(DaoQueryRequest.of({ ...fields, request }))).pipe(
       map(({ full }) => (full ?? []).map(choiceOf)),
-      catchError(() => EMPTY),
+      catchError(() => of([])),
     );
   }
 }

@@ -19,6 +19,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { recordDraftOf } from '#ui/frame/shared/draft';
 import { openDropdown } from '#ui/frame/shared/dropdown';
 import { injectRequest } from '#ui/frame/shared/request';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { CallCenterConfigurationAppSettings } from '../contract/apps';
 import { CcConfigService } from '../contract/configs';
@@ -41,6 +42,7 @@ export class CallCenterConfigurationComponent {
   readonly saved = new EventDispatcher<number | undefined>();
 
   private readonly app = inject(AppRef) as AppRef<CallCenterConfigurationAppSettings>;
+  protected readonly pending = inject(PendingInput);
   private readonly store = inject(CcConfigService);
   private readonly texts = inject(TranslateService);
   private readonly injector = inject(Injector);
@@ -65,6 +67,8 @@ export class CallCenterConfigurationComponent {
   protected readonly askDelete = signal(false);
 
   protected readonly valid = computed(() => isValidConfig(this.config()));
+  /** What is missing may be on its way. */
+  protected readonly maySave = computed(() => (this.valid() || this.pending.waits()) && !this.saving());
   /** What is stored may still be of use to the version that wrote it, so only a copy can be saved. */
   protected readonly unreadable = computed(() => !this.config().stored);
   /** A copy needs a name of its own, or nobody could tell the two apart. */
@@ -104,7 +108,7 @@ export class CallCenterConfigurationComponent {
   }
 
   protected async triggerSave(asNew: boolean): Promise<void> {
-    if (!this.valid() || (this.unreadable() && !asNew)) return;
+    if (!(await this.pending.settled()) || !this.valid() || (this.unreadable() && !asNew)) return;
     this.draft.change({ name: this.config().name.trim() });
     const sent = this.config();
     const wanted = asNew ? { ...sent, id: 0, stored: sent.stored ?? {} } : sent;

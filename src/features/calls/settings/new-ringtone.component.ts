@@ -4,6 +4,7 @@ import { EntitySearchComponent } from '#ui/forms/fields/entity-search.component'
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { AudioNotificationSettingsService, defaultSounds } from '../contract/sound-settings';
 import { storeTone, type Tone, type ToneKind, toneOwners } from './custom-tones';
@@ -68,8 +69,8 @@ function kept<T>(initial: T) {
       <button
         class="btn btn-solid"
         type="button"
-        [attr.aria-busy]="saving.processing()"
-        [disabled]="!isComplete() || saving.processing()"
+        [attr.aria-busy]="saving.processing() || pending.isAwaited()"
+        [disabled]="(!isComplete() && !pending.waits()) || saving.processing()"
         (click)="create()"
       >
         {{ 'manage-notification-ringtone.create-custom-settings' | translate }}
@@ -82,6 +83,7 @@ function kept<T>(initial: T) {
 })
 export class NewRingtoneComponent {
   private readonly app = inject(AppRef);
+  protected readonly pending = inject(PendingInput);
   private readonly service = inject(AudioNotificationSettingsService);
   private readonly displays = inject(EntityDisplayService);
   protected readonly owners = toneOwners();
@@ -114,6 +116,7 @@ export class NewRingtoneComponent {
   }
 
   protected async create(): Promise<void> {
+    if (!(await this.pending.settled()) || !this.isComplete()) return;
     const [kind, key, file, volume] = [this.kind(), this.key(), this.file.value(), this.volume.value()];
     await this.saving.set({ kind, key, file, volume });
     if (!this.saving.problem?.()) this.app.close();

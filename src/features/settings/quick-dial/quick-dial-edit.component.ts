@@ -16,6 +16,7 @@ import { HotkeyService, parseHotkey } from '#ui/frame/contract/hotkeys';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { QuickDialEditorSettings } from '../contract/apps';
 import { SavedSignComponent } from '../saved-sign.component';
@@ -58,6 +59,7 @@ export class QuickDialEditComponent {
   private readonly app = inject<AppRef<QuickDialEditorSettings>>(AppRef);
   /** Several may be open, each with names for its own fields. */
   protected readonly id = `${this.app.appId}-`;
+  protected readonly pending = inject(PendingInput);
   protected readonly others = this.app.appSettings().others;
   protected readonly store = this.others ?? inject(QuickDialStore);
   private readonly translations = inject(TranslateService);
@@ -125,6 +127,9 @@ export class QuickDialEditComponent {
     return this.changed() && !!entry.displayName?.trim() && this.fields().every(isSet);
   });
 
+  /** Tells that the numbers of the chosen contact are there. */
+  private readonly awaitsNumbers = signal<(() => void) | undefined>(undefined);
+
   private readonly words = {
     say: (error: ServerError) => updateErrorText(this.translations, error),
     sayOf: (index: number, message: string) => {
@@ -152,10 +157,12 @@ export class QuickDialEditComponent {
     });
     // A contact with one number needs no further choice.
     effect(() => {
-      const [first] = this.targets.contactNumberType();
+      const [done, [first]] = [this.awaitsNumbers(), this.targets.contactNumberType()];
+      if (this.targets.readsContact()) return;
       const { contactNumberType } = untracked(this.typed);
       if (first && !contactNumberType)
         this.typed.update((typed) => ({ ...typed, contactNumberType: String(first.value) }));
+      done?.();
     });
   }
 
@@ -167,6 +174,11 @@ export class QuickDialEditComponent {
 
   protected type(name: keyof QuickDial, value: string, isText = true): void {
     const reset = name === 'contactId' && { contactNumberType: undefined };
+    if (reset) {
+      const before = this.awaitsNumbers();
+      this.awaitsNumbers.set(this.pending.waitFor(() => {}));
+      before?.();
+    }
     const isId = !isText && name !== 'contactNumberType';
     this.typed.update((typed) => ({ ...typed, ...reset, [name]: isId ? Number(value) || undefined : value }));
     this.changed.set(true);
@@ -174,7 +186,7 @@ export class QuickDialEditComponent {
   }
 
   protected async save(): Promise<void> {
-    if (!this.complete() || this.store.saving()) return;
+    if (!(await this.pending.settled()) || !this.complete() || this.store.saving()) return;
     const keys = this.keys();
     const entry = entryFor(this.kind(), { ...this.typed(), keycode: this.keyCode() }) as QuickDial;
     const place = this.isNew ? keys.length : keys.findIndex((key) => this.isBefore(key));

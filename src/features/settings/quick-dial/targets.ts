@@ -62,13 +62,21 @@ export function quickDialTargets(typed: Signal<Partial<QuickDial>>) {
 
   const vcards = inject(VcardService);
   const contactId = computed(() => typed().contactId);
+  /** Whose card has come, or can't be had. */
+  const answeredFor = signal<number | undefined>(undefined);
   effect((onCleanup) => {
     const id = contactId();
     card.set(undefined);
     if (!id) return;
     const reading = vcards.observeVcard(0, id).subscribe({
-      next: (found) => card.set(found),
-      error: (error) => log.reason('The numbers of a contact', error)(),
+      next: (found) => {
+        card.set(found);
+        answeredFor.set(id);
+      },
+      error: (error) => {
+        log.reason('The numbers of a contact', error)();
+        answeredFor.set(id);
+      },
     });
     onCleanup(() => reading.unsubscribe());
   });
@@ -104,6 +112,7 @@ export function quickDialTargets(typed: Signal<Partial<QuickDial>>) {
     }),
     contactNumberType: computed(() => numbersOn(card())),
     knowsContact: computed(() => !!card()),
+    readsContact: computed(() => !!contactId() && answeredFor() !== contactId()),
     routeId: computed(() => {
       const buddies = (list()?.routes ?? []).map(({ routeId, displayName }) => ({
         value: routeId,

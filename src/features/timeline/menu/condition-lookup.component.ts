@@ -21,7 +21,7 @@ const anybody = 0;
   template: `
     <ui-setting [label]="label()" [changed]="changed()">
       <ui-combobox
-        [searched]="true"
+        [searchedFor]="found().term"
         [label]="label() | translate"
         [placeholder]="placeholder() | translate"
         [choices]="choices()"
@@ -49,13 +49,13 @@ export class ConditionLookupComponent {
   private readonly rights = inject(RightsService);
   private readonly user = inject(LoginService).user;
   protected readonly term = signal('');
-  private readonly found = toSignal(
+  protected readonly found = toSignal(
     toObservable(this.term).pipe(
       debounceTime(typingMsecs),
       distinctUntilChanged(),
-      switchMap((term) => this.find(term)),
+      switchMap(async (term) => ({ term, choices: await this.find(term) })),
     ),
-    { initialValue: [] },
+    { initialValue: { term: '', choices: [] } },
   );
   /** Conditions are kept longer than names are known. */
   private readonly present = resource({
@@ -65,7 +65,7 @@ export class ConditionLookupComponent {
   });
 
   protected readonly choices = computed((): readonly Choice<number>[] => {
-    const [found, id] = [this.found(), this.chosenId()];
+    const [found, id] = [this.found().choices, this.chosenId()];
     if (!id) return found;
     const named = this.present.value().find(({ value }) => value === id);
     const present = named ?? { value: id, label: this.nameOf(id) ?? String(id) };

@@ -24,6 +24,7 @@ import {
   type VisibleOptions,
 } from '#ui/frame/contract/layout';
 import type { AppLayoutInfo, AreaType, ViewPortInfo } from '#ui/frame/contract/view-port';
+import { PendingInput } from '#ui/widgets/pending-input';
 import type { LayoutManagerImpl } from '../layout-manager';
 import { createHostElement, destroyComponent } from '../state/views';
 import { AppWishes } from './app-wishes';
@@ -70,6 +71,12 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppWishes<Se
     return this.area() === 'Center' && shown.length === 2 && shown.includes(this);
   });
 
+  /** What is begun in its fields. */
+  readonly pending = new PendingInput();
+  readonly providers = [
+    { provide: AppRef, useValue: this },
+    { provide: PendingInput, useValue: this.pending },
+  ];
   readonly holdsInput = computed(() => this.layoutManager.state.holdsInput(this.appId));
 
   /** Where the keyboard returns when the app is selected again. */

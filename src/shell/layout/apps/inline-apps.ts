@@ -1,7 +1,7 @@
 import { computed, DestroyRef, type Signal, signal, untracked } from '@angular/core';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
-import { AppRef, type AppType, type InlineHost, type OpenedApp } from '#ui/frame/contract/layout';
+import type { AppRef, AppType, InlineHost, OpenedApp } from '#ui/frame/contract/layout';
 import type { AppLayoutInfo, Box } from '#ui/frame/contract/view-port';
 import { createAppLayoutInfo, layoutInfosEqual } from '../geometry/layout-info';
 import { layoutBox } from '../geometry/position-helper';
@@ -30,7 +30,7 @@ export class InlineApps {
     const inline = { ownerAppId: owner?.appId, layoutInfo: this.layoutInfoAt(box, owner) };
     const area = owner?.createdInArea ?? 'Center';
     const ref = new AppRefImpl(this.manager, { appId, type, settings, area, inline }, component);
-    const providers = [{ provide: AppRef, useValue: ref }];
+    const { providers } = ref;
     ref.componentRef = views.create(
       { type: component, className: 'app inlinedApp', element: ref.element, providers },
       host.component,

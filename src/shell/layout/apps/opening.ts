@@ -1,6 +1,6 @@
 import { isSignal, type Type, untracked } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
-import { AppRef, type AppType, type GivenSettings, type OpenedApp } from '#ui/frame/contract/layout';
+import type { AppRef, AppType, GivenSettings, OpenedApp } from '#ui/frame/contract/layout';
 import type { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import type { AreaType } from '#ui/frame/contract/view-port';
 import type { OpenAppInWindowService } from '../../contract/other-windows';
@@ -139,7 +139,7 @@ export class Opening {
       type: component,
       className: 'app',
       element: ref.element,
-      providers: [{ provide: AppRef, useValue: ref }],
+      providers: ref.providers,
       index: this.placeBehind(area, views),
     });
     this.state.addAppRef(ref);

@@ -1,6 +1,6 @@
 import type { ComponentRef } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
-import { AppRef, type StickyDecorator } from '#ui/frame/contract/layout';
+import type { StickyDecorator } from '#ui/frame/contract/layout';
 import type { AreaType } from '#ui/frame/contract/view-port';
 import type { AppRefImpl } from '../apps/app-ref';
 import { type AreaRef, TitleBarRef } from '../areas';
@@ -126,7 +126,7 @@ export class Frames {
   }
 
   private create(ref: AppRefImpl, view: ViewToCreate<unknown>): ComponentRef<unknown> | undefined {
-    const providers = [{ provide: AppRef, useValue: ref }, ...(view.providers ?? [])];
+    const providers = [...ref.providers, ...(view.providers ?? [])];
     try {
       const component = this.views.create({ ...view, providers });
       component.location.nativeElement.dataset.appId = ref.appId;

@@ -38,7 +38,9 @@ export class LayoutState {
   readonly appsInOrder = computed(() => this.refsOf(this.store.apps()));
   /** What is typed in an inline app is lost with the app around it. */
   readonly unsavedApps = computed(() => {
-    const unsaved = [...this.appRefs().values()].filter((app) => app.closeProhibited());
+    const unsaved = [...this.appRefs().values()].filter(
+      (app) => app.closeProhibited() || app.pending.waits(),
+    );
     return [...new Set(unsaved.flatMap(({ appId }) => this.getAppRef(this.placedAppId(appId)) ?? []))];
   });
   readonly appsByFocus = computed(() => this.refsOf(this.store.getAppsByFocus()));

@@ -1,12 +1,12 @@
 import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import type { EntityId } from '#api/messages/envelope';
-import type { Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { FileUploadService, type UploadProgress } from '#ui/frame/contract/upload';
 import { FileDropDirective } from '#ui/widgets/file-drop';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { SoundPlayerComponent } from '#ui/widgets/sound-player';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CollectionFieldType } from '../contract/field-types';
@@ -121,13 +121,14 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
     }
   }
 
-  private release?: Remover;
-  /** The form waits for its files, even while another of its pages is shown. */
+  private readonly pending = inject(PendingInput);
+  private release?: (isDone: boolean) => void;
+  /** Whoever saves waits for the files, even while another page of the form is shown. */
   private follow(progress: UploadProgress): void {
     this.upload.set(progress.complete ? undefined : progress);
-    if (!progress.complete) this.release ??= this.form?.state().waitFor(() => this.abort());
+    if (!progress.complete) this.release ??= this.pending.waitFor(() => this.abort());
     else {
-      this.release?.();
+      this.release?.(!progress.errorFileCount && !progress.cancelledFilesCount);
       this.release = undefined;
     }
   }

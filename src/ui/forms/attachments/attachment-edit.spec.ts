@@ -7,6 +7,7 @@ import { Person, PersonImage } from '#api/messages/contacts';
 import { EntityDisplay } from '#api/messages/data-access';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { FileUploadService, noUpload, type UploadOptions } from '#ui/frame/contract/upload';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { englishTexts } from '#ui/widgets/testing';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields } from '../contract/fields';
@@ -42,7 +43,7 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
   const endUpload = async (state: 'Completed' | 'Failed') => {
     const { onFileComplete, onUploadProgress } = upload.mock.lastCall![1];
     const file = { uploadId: 1, name: 'b.png', mimeType: 'image/png', size: 1 };
-    onUploadProgress?.({ ...noUpload, complete: true });
+    onUploadProgress?.({ ...noUpload, complete: true, errorFileCount: Number(state === 'Failed') });
     onFileComplete?.({ ...file, state, getUrl: '', documentId: 8, errorMessage: 'HTTP 500' } as const);
     await fixture.whenStable();
   };
@@ -76,12 +77,15 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
   expect(form.check()).toBe(true);
 
   await pick('b.png', 'image/png');
-  expect(form.waits()).toBe(true);
+  const pending = TestBed.inject(PendingInput);
+  const saved = pending.settled();
   await endUpload('Failed');
   screen.getByText('“b.png” could not be uploaded.');
+  expect(await saved).toBe(false);
   await pick('b.png', 'image/png');
+  const savedNow = pending.settled();
   await endUpload('Completed');
-  expect(form.waits()).toBe(false);
+  expect(await savedNow).toBe(true);
   expect(shown()).toEqual(['/image/7', '/image/8']);
   fireEvent.click(screen.getByRole('button', { name: 'Remove Picture 7' }));
   await fixture.whenStable();
@@ -90,7 +94,7 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
   // Whoever gives up the changes gives up the files with them, whatever is shown by then.
   await pick('c.png', 'image/png');
   fixture.destroy();
-  form.resetAll();
+  pending.giveUp();
   expect(abortUploadId).toHaveBeenCalledWith(5);
 });
 

@@ -99,8 +99,7 @@ export class FormController<Entity extends object = object> {
 
   async save(): Promise<boolean> {
     const { form, source } = this;
-    const isBusy = form.processing() || form.waits();
-    if (isBusy || !source.update || !form.modify() || !form.check()) return false;
+    if (form.processing() || !source.update || !form.modify() || !form.check()) return false;
     const ids = this.selected();
     const created = this.created();
     const isNew = created !== undefined;

@@ -115,7 +115,8 @@ export class ListController<Row extends object = object> {
 
   /** The row that Enter means: the reached one, or the only one. */
   focusedRow(): Row | undefined {
-    const rows = this.rows();
+    // Without an answer, there are only those of an earlier search.
+    const rows = this.error() ? [] : this.rows();
     return rows[this.keyboardFocusIndex() ?? (rows.length === 1 ? 0 : -1)];
   }
 

@@ -1,6 +1,7 @@
 import {
   afterRenderEffect,
   Component,
+  computed,
   ElementRef,
   effect,
   inject,
@@ -8,20 +9,28 @@ import {
   type OnDestroy,
   output,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { getLogger } from '#foundation/contract/logging';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { PendingInput } from '#ui/widgets/pending-input';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { LookupApp } from '../contract/list-details';
-import { FormStateDirective } from './form-state.directive';
 
 const log = getLogger('EntitySearch');
+
+interface KeptEnter {
+  readonly event: KeyboardEvent;
+  readonly done: (isDone: boolean) => void;
+}
 
 /** Finds an entity as people type: the list below the field is that entity's own, and follows the keys. */
 @Component({
   selector: 'entity-search',
+  imports: [TranslatePipe],
   host: { class: 'select' },
   template: `
     <input
@@ -34,13 +43,43 @@ const log = getLogger('EntitySearch');
       [placeholder]="placeholder()"
       [disabled]="disabled()"
       [attr.aria-expanded]="!!list()"
+      [attr.aria-controls]="results()?.id"
+      [attr.aria-activedescendant]="results()?.reachedId"
       [attr.aria-invalid]="invalid() || null"
+      [attr.aria-busy]="!!enter() || null"
       (input)="search(input.value)"
       (click)="open()"
       (blur)="leave()"
       (keydown)="press($event)"
     />
-    <i class="icon icon-chevron-down" aria-hidden="true"></i>
+    <span class="end" (pointerdown)="$event.preventDefault()">
+      @if (enter()) { <span class="spinner" aria-hidden="true"></span> }
+      @if (typed()) {
+        <button
+          class="btn btn-icon btn-quiet btn-s"
+          type="button"
+          tabindex="-1"
+          [attr.aria-label]="'generic.search.clear' | translate"
+          (click)="search(''); input.focus()"
+        >
+          <i class="icon icon-s icon-close" aria-hidden="true"></i>
+        </button>
+      }
+      <button
+        class="btn btn-icon btn-quiet btn-s"
+        type="button"
+        tabindex="-1"
+        aria-hidden="true"
+        [disabled]="disabled()"
+        (click)="list() ? end() : open()"
+      >
+        <i class="icon icon-s icon-chevron-down" [style.rotate]="list() ? '180deg' : null"></i>
+      </button>
+    </span>
+  `,
+  styles: `
+    .end { position: absolute; inset-block: 0; inset-inline-end: 0.125rem; display: flex; align-items: center; }
+    .input:has(+ .end > :nth-child(2)) { padding-inline-end: 3.5rem; }
   `,
 })
 export class EntitySearchComponent implements OnDestroy {
@@ -57,11 +96,13 @@ export class EntitySearchComponent implements OnDestroy {
 
   protected readonly typed = signal<string | undefined>(undefined);
   protected readonly list = signal<AppRef | undefined>(undefined);
+  protected readonly results = computed(() => this.list()?.titleFunctions().results?.());
   private opening = false;
   /** The keyboard may have gone on before the list is there. */
   private wanted = false;
-  /** Pressed before the list was there. */
-  private enter?: KeyboardEvent;
+  private readonly pending = inject(PendingInput);
+  /** Pressed before the list had an answer to what was typed. It counts as soon as there is one. */
+  protected readonly enter = signal<KeptEnter | undefined>(undefined);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('input');
   private readonly app = inject(AppRef, { optional: true });
@@ -69,10 +110,18 @@ export class EntitySearchComponent implements OnDestroy {
   private readonly registry = inject(TypeRegistryService, { optional: true });
 
   constructor() {
-    const form = inject(FormStateDirective, { optional: true });
+    effect(() => {
+      const [list, enter] = [this.list(), this.enter()];
+      const { queryPending, searchKeyboardEvent } = list?.titleFunctions() ?? {};
+      if (!list || !enter || !searchKeyboardEvent || queryPending?.()) return;
+      untracked(() => {
+        searchKeyboardEvent(enter.event);
+        if (this.enter()) this.findNothing();
+      });
+    });
     // Somebody makes what they have not found, to choose it then.
     effect((onCleanup) => {
-      if (form && this.list()?.holdsInput()) onCleanup(form.state().waitFor(() => this.end()));
+      if (!this.enter() && this.list()?.holdsInput()) onCleanup(this.pending.waitFor(() => this.end()));
     });
     // A binding would leave out a name that was typed in full before it was chosen.
     afterRenderEffect(() => {
@@ -101,13 +150,13 @@ export class EntitySearchComponent implements OnDestroy {
     const field = this.field().nativeElement;
     if (this.typed() === undefined) field.select();
     this.opening = true;
-    this.enter = undefined;
     const id = `lookup-${this.fieldId()}`;
     const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);
     this.opening = false;
     if (!this.wanted) list?.close();
     if (!list || !this.wanted) return;
     this.list.set(list);
+    list.closeProhibited.set(!!this.enter());
     list.searchTerm.set(this.typed() ?? '');
     (list.instance as LookupApp).onChoose?.on((ids) => this.choose(ids));
     list.onClose(() => {
@@ -118,13 +167,12 @@ export class EntitySearchComponent implements OnDestroy {
       // The list covers the field, and has one of its own.
       list.searchActive.set(true);
       field.blur();
-    } else field.focus();
-    if (this.enter) list.titleFunctions().searchKeyboardEvent?.(this.enter);
+    } else if (!this.isLeft()) field.focus();
   }
 
   protected search(text: string): void {
     this.typed.set(text);
-    this.enter = undefined;
+    this.forgetEnter();
     this.list()?.searchTerm.set(text);
     void this.open();
   }
@@ -138,13 +186,16 @@ export class EntitySearchComponent implements OnDestroy {
     } else if (!list) {
       if (!['ArrowDown', 'ArrowUp', 'Enter'].includes(key)) return;
       event.preventDefault();
-      if (this.opening && key === 'Enter' && this.typed()) this.enter = event;
+      if (this.opening && key === 'Enter' && this.typed()) this.keepEnter(event);
       void this.open();
     } else if (key === 'Escape') {
       event.stopPropagation();
       this.end();
-    } else if (key === 'Tab') this.end();
-    else {
+    } else if (key === 'Tab') this.leave(true);
+    else if (key === 'Enter' && list.titleFunctions().queryPending?.()) {
+      event.preventDefault();
+      this.keepEnter(event);
+    } else {
       list.titleFunctions().searchKeyboardEvent?.(event);
       if (key !== 'Enter' || event.defaultPrevented) return;
       // Nothing was found that could be meant, which is no reason to save the form.
@@ -154,21 +205,51 @@ export class EntitySearchComponent implements OnDestroy {
   }
 
   /** A click into the list comes right after the keyboard has left. */
-  protected leave(): void {
-    if (!this.list()) this.end();
+  protected leave(byKey = false): void {
+    if (!this.enter() && (byKey || !this.list())) this.end();
   }
 
   private choose(ids: readonly EntityId[]): void {
-    this.end();
+    const isLeft = this.isLeft();
     this.chosen.emit(ids);
+    this.forgetEnter(true);
+    this.end();
     // What has been made for the field leads back to it.
-    this.field().nativeElement.focus();
+    if (!isLeft) this.field().nativeElement.focus();
   }
 
   /** Whatever closes the list, the field shows what is chosen. */
-  private end(): void {
+  protected end(): void {
     this.wanted = false;
+    this.forgetEnter();
     this.typed.set(undefined);
     this.list()?.close();
+  }
+
+  private keepEnter(event: KeyboardEvent): void {
+    this.forgetEnter();
+    this.enter.set({ event, done: this.pending.waitFor(() => this.end()) });
+    this.list()?.closeProhibited.set(true);
+  }
+
+  private forgetEnter(isDone = false): void {
+    const enter = untracked(this.enter);
+    this.enter.set(undefined);
+    enter?.done(isDone);
+    if (enter) this.list()?.closeProhibited.set(false);
+  }
+
+  /** The list says so, for whoever is still there. */
+  private findNothing(): void {
+    if (this.isLeft()) this.end();
+    else this.forgetEnter();
+  }
+
+  /** Since Enter, somebody has gone on to another field. */
+  private isLeft(): boolean {
+    const { activeElement } = document;
+    const places = [this.host.nativeElement, this.list()?.elementRef.nativeElement];
+    const isHere = activeElement === document.body || places.some((place) => place?.contains(activeElement));
+    return !!this.enter() && !isHere;
   }
 }

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { plainFields } from '../contract/fields';
 import { FormState } from '../contract/form-state';
@@ -24,7 +25,7 @@ import { EntityFieldsComponent } from './entity-fields.component';
         <div class="line">
           <span class="grow"></span>
           <button class="btn" type="button" (click)="app.close()">{{ 'generic.cancel' | translate }}</button>
-          <button class="btn btn-solid" type="submit" [disabled]="!isComplete()">{{ asked.action.labelKey | translate }}</button>
+          <button class="btn btn-solid" type="submit" [attr.aria-busy]="pending.isAwaited()" [disabled]="!isComplete() && !pending.waits()">{{ asked.action.labelKey | translate }}</button>
         </div>
       </form>
     }
@@ -33,6 +34,7 @@ import { EntityFieldsComponent } from './entity-fields.component';
 })
 export class EntityActionComponent implements AppHooks {
   protected readonly app = inject(AppRef);
+  protected readonly pending = inject(PendingInput);
   protected readonly asked = signal<AskedAction | undefined>(undefined);
   private readonly fields = viewChild(EntityFieldsComponent);
   protected readonly form = computed(() => {
@@ -76,8 +78,9 @@ export class EntityActionComponent implements AppHooks {
     if (restoring) this.app.close();
   }
 
-  protected submit(event: Event): void {
+  protected async submit(event: Event): Promise<void> {
     event.preventDefault();
+    if (!(await this.pending.settled()) || !this.isComplete()) return;
     const form = this.form();
     if (form.check()) {
       this.asked()?.start(form.current());

@@ -76,7 +76,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
   }
 
   discardChanges(): void {
-    this.details()?.controller.form.resetAll();
+    this.details()?.discard();
   }
 
   scrollElement(): ElementRef<HTMLElement> | undefined {

@@ -13,6 +13,7 @@ import {
 import type { EntityId } from '#api/messages/envelope';
 import { textIfKnown } from '#foundation/contract/texts';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { FormController } from '../data/form-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
@@ -72,6 +73,7 @@ export class EntityDetailsComponent {
     nameOf: (object) => this.nameOf(object),
   });
   protected readonly form = this.controller.form;
+  protected readonly pending = inject(PendingInput);
   private readonly classes = formClasses(this.context.screen);
   protected readonly runs = inject(ActionRuns);
   protected readonly openTab = signal('');
@@ -79,7 +81,7 @@ export class EntityDetailsComponent {
   /** Also by what is no value yet, and by what is saved by itself. */
   readonly edited = computed(() => {
     const { form } = this;
-    const isWritten = form.modified() || form.refused().size > 0 || form.waits();
+    const isWritten = form.modified() || form.refused().size > 0 || this.pending.waits();
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || form.draftTabs().size > 0;
   });
@@ -179,18 +181,25 @@ export class EntityDetailsComponent {
     [...(buttons ?? [])].at(-1)?.focus();
   }
 
-  protected submit(event: Event): void {
+  protected async submit(event: Event): Promise<void> {
     event.preventDefault();
     // The form may stand inside another one.
     event.stopPropagation();
-    this.answered = this.save();
+    if (await this.pending.settled()) this.answered = this.save();
   }
 
   private async save(): Promise<void> {
     if (!(await this.controller.save())) this.fields()?.showErrors();
   }
 
+  /** Back to what the server has. */
+  discard(): void {
+    this.pending.giveUp();
+    this.form.resetAll();
+  }
+
   protected cancel(): void {
+    this.pending.giveUp();
     if (!this.controller.cancel()) this.context.app.close();
   }
 

@@ -226,6 +226,7 @@ export class EntityListComponent {
       this.app.setTitleFunctions({
         supportsSearch: true,
         queryPending: this.controller.queryPending,
+        results: computed(() => this.table()?.results()),
         searchKeyboardEvent: (event) => this.searchKey(event),
         create: mayCreate ? () => void this.create() : undefined,
       });

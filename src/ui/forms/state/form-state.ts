@@ -98,9 +98,6 @@ export class FormState<T extends object = object> {
     (): ReadonlySet<string> =>
       new Set([...this.drafts()].flatMap(({ tab, isUnsaved }) => (isUnsaved() ? tab : []))),
   );
-  private readonly awaited = signal<ReadonlySet<() => void>>(new Set());
-  /** For what is to become the value of a field; nothing is saved without it. */
-  readonly waits = computed(() => this.awaited().size > 0);
   /** From then on, every field shows what is wrong with it. */
   readonly submitAttempt = signal(false);
   readonly errors = signal<FormErrors>(noErrors);
@@ -184,7 +181,6 @@ export class FormState<T extends object = object> {
 
   /** Back to what the server has. */
   resetAll(): void {
-    for (const giveUp of this.awaited()) giveUp();
     this.edits.set(new Map());
     this.origins.set(new Map());
     this.actions.set(new Map());
@@ -319,12 +315,6 @@ export class FormState<T extends object = object> {
   addDraft(draft: FormDraft): Remover {
     this.drafts.update((drafts) => new Set(drafts).add(draft));
     return () => this.drafts.update((drafts) => new Set([...drafts].filter((other) => other !== draft)));
-  }
-
-  /** A file on its way, or what is written in a popup; `giveUp` ends it together with the changes. */
-  waitFor(giveUp: () => void): Remover {
-    this.awaited.update((awaited) => new Set(awaited).add(giveUp));
-    return () => this.awaited.update((awaited) => new Set([...awaited].filter((other) => other !== giveUp)));
   }
 
   refuse(path: string, errors: ValidationErrors | undefined): void {

@@ -20,6 +20,7 @@ import {
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { ArrayHelper } from '#foundation/arrays';
+import type { SearchResults } from '#ui/frame/contract/app-title';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ContentLink } from '../contract/content-link';
@@ -42,6 +43,8 @@ interface DrawnRow<Row extends object> {
     readonly text: string;
   }[];
 }
+
+let count = 0;
 
 /** What a column needs to be read, in pixels. */
 const widthOf = ({ width = 104 }: { readonly width?: number }) => width;
@@ -80,6 +83,12 @@ export class TableComponent<Row extends object = object> {
   /** Up to this width, in pixels, the rows are not divided into columns. */
   readonly cardsLayoutThreshold = input(420);
 
+  protected readonly id = `table-${count++}`;
+  /** What the keyboard has reached, also from a search field. */
+  readonly results = computed((): SearchResults => {
+    const index = this.focusIndex();
+    return { id: this.id, reachedId: index === undefined ? undefined : `${this.id}-${index}` };
+  });
   protected readonly contentLink = inject(ContentLink, { optional: true });
   readonly focusIndex = model<number>();
   readonly actionsOf = input<(row: Row) => readonly RowAction[]>(() => []);

@@ -27,9 +27,18 @@ export interface TitleFunctions {
   /** Keys pressed in the search field, such as those that lead into the results. */
   readonly searchKeyboardEvent?: (event: KeyboardEvent) => void;
   readonly queryPending?: Signal<boolean>;
+  /** What the search has found, for those who hear the screen. */
+  readonly results?: Signal<SearchResults | undefined>;
   readonly supportsMinimize?: boolean;
   /** Adds an entry to what the app lists. */
   readonly create?: () => void;
+}
+
+/** By the ids that they have on the page. */
+export interface SearchResults {
+  readonly id: string;
+  /** What Enter chooses. */
+  readonly reachedId?: string;
 }
 
 /** The marks on an app's tab. */
