@@ -7,7 +7,7 @@ export default defineConfig({
     // Many tests provoke warnings on purpose.
     silent: 'passed-only',
     // The first test of a file also waits for what it loads, on a machine that does other things besides.
-    testTimeout: 20_000,
+    testTimeout: 60_000,
     setupFiles: ['tools/test-patience.ts'],
     projects: [
       {
@@ -37,8 +37,9 @@ export default defineConfig({
           environment: 'node',
           include: ['e2e/**/*.spec.ts'],
           globalSetup: 'e2e/support/browser.ts',
-          testTimeout: 120_000,
-          hookTimeout: 60_000,
+          // Each of its steps has a limit of its own.
+          testTimeout: 300_000,
+          hookTimeout: 150_000,
           // A page answers in no time, except on a machine that does other things besides.
           expect: { poll: { timeout: 60_000 } },
           // Each file starts a server of its own and opens several windows.

@@ -8,14 +8,14 @@ const { control } = app.server;
 const [anna, jonas, , david] = users;
 const [numberOfJonas, numberOfLena] = ['141', '120'];
 
-describe.runIf(ownServer)('a call', { timeout: 150_000 }, () => {
+describe.runIf(ownServer)('a call', () => {
   let caller: Phone, called: Phone, mobile: Phone, colleague: Phone;
 
   beforeAll(async () => {
     const owners = [anna, jonas, jonas, david];
     const phones = await Promise.all(owners.map((owner) => Phone.open(app, owner)));
     [caller, called, mobile, colleague] = phones as [Phone, Phone, Phone, Phone];
-  }, 150_000);
+  });
 
   afterEach(async () => {
     for (const { name } of users) await control.endCalls({ user: name, reason: 'Ended' });

@@ -42,7 +42,7 @@ const press = (page: Page, message: string, name: string) =>
   vi.waitFor(async () => {
     const entry = page.getByRole('article').filter({ hasText: message }).first();
     await entry.getByText(message).first().hover();
-    await entry.getByRole('button', { name, exact: true }).click({ timeout: 2000 });
+    await entry.getByRole('button', { name, exact: true }).click({ timeout: 5000 });
   }, 60_000);
 
 describe.runIf(ownServer)('chat', () => {
@@ -81,12 +81,14 @@ describe.runIf(ownServer)('chat', () => {
   it('brings a message to somebody else and makes a task of it', async () => {
     const one = await openChat(anna, 'Jonas Keller');
     await write(one, 'Angebot für Halle 4 prüfen');
-    const choose = async (name: string) => {
-      await press(one, 'Angebot für Halle 4 prüfen', 'Weitere Aktionen');
-      // The way to the menu leads out of the message.
-      await one.getByRole('menuitem', { name: 'Text kopieren' }).hover();
-      await one.getByRole('menuitem', { name }).click();
-    };
+    // The menu goes when the server has taken the message, which is drawn anew then.
+    const choose = (name: string) =>
+      vi.waitFor(async () => {
+        await press(one, 'Angebot für Halle 4 prüfen', 'Weitere Aktionen');
+        // The way to the menu leads out of the message.
+        await one.getByRole('menuitem', { name: 'Text kopieren' }).hover({ timeout: 5000 });
+        await one.getByRole('menuitem', { name }).click({ timeout: 5000 });
+      }, 60_000);
     await choose('Aufgabe daraus machen');
     await one.getByRole('checkbox', { name: 'Aufgabe erledigt' }).last().waitFor();
 

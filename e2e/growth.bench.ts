@@ -64,6 +64,8 @@ const goals = {
   'memory after the start': 2,
   'first letter in the search': 1.5,
   'opening a chat': 1.3,
+  'switching between two conversations': 1.3,
+  'until a letter stands in the filter of the contacts': 2,
 };
 const units: Readonly<Partial<Record<keyof typeof goals, string>>> = {
   'elements after the start': '',
@@ -123,7 +125,17 @@ async function measure({ url, command, page, figures }: Window) {
     letters.push(await during(() => search.fill(letter)));
   }
   await page.keyboard.press('Escape');
-  const chat = await during(() => page.locator('presence-app-person').first().click());
+  const openChat = (index: number) => during(() => page.locator('presence-app-person').nth(index).click());
+  const chat = await openChat(0);
+  await openChat(1);
+  const switches: number[] = [];
+  for (const index of [1, 2, 1, 2]) {
+    switches.push(await during(() => page.getByRole('tab').nth(index).click()));
+  }
+  const contacts = page.getByRole('region', { name: 'Kontakte', exact: true });
+  await contacts.getByRole('button', { name: 'Suchen' }).click();
+  const letter = await untilShown(page, 'neumann');
+  await page.keyboard.press('Escape');
   await command('changePresence', { perSecond: 50 });
   return {
     'ten seconds with 50 presence changes each': await busyFor(10, figures),
@@ -133,7 +145,26 @@ async function measure({ url, command, page, figures }: Window) {
     // What a window does by itself only adds to it.
     'first letter in the search': Math.min(...letters),
     'opening a chat': chat,
+    'switching between two conversations': Math.min(...switches),
+    'until a letter stands in the filter of the contacts': letter,
   };
+}
+
+/** How long most letters take from the key to the page, in seconds. */
+async function untilShown(page: Page, word: string): Promise<number> {
+  const times: number[] = [];
+  for (const letter of word) {
+    const shown = await page.evaluateHandle(() => {
+      const { promise, resolve } = Promise.withResolvers<number>();
+      const isShown = ({ timeStamp }: Event) =>
+        requestAnimationFrame(() => setTimeout(() => resolve((performance.now() - timeStamp) / 1000)));
+      addEventListener('input', isShown, { capture: true, once: true });
+      return { promise };
+    });
+    await page.keyboard.press(letter);
+    times.push(await shown.evaluate(({ promise }) => promise));
+  }
+  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
 }
 
 async function changeForLong({ url, command, page, figures }: Window, changes: number) {

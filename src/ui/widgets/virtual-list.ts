@@ -26,6 +26,8 @@ interface Place<Row> {
 
 /** How far beyond the edges rows are drawn, in pixels: enough for the arrow keys to find the next one. */
 const margin = 400;
+/** So many pixels further, new rows are drawn: more at once would make quick scrolling stutter. */
+const step = 100;
 /** Where nothing can be measured, such as in a page that is not shown yet. */
 const usualHeight = 800;
 
@@ -96,9 +98,8 @@ export class VirtualListComponent<Row extends VirtualRow> {
     const rem = Number.parseFloat(getComputedStyle(document.documentElement).fontSize) || 16;
     const above = scroller.getBoundingClientRect().top - this.host.getBoundingClientRect().top;
     const height = scroller.clientHeight || usualHeight;
-    // In steps, so that not every pixel draws the list anew.
-    const step = (pixels: number) => Math.round(pixels / margin) * margin;
-    this.visible.set({ from: step(above - margin) / rem, to: step(above + height + margin) / rem });
+    const rounded = (pixels: number) => Math.round(pixels / step) * step;
+    this.visible.set({ from: rounded(above - margin) / rem, to: rounded(above + height + margin) / rem });
   }
 }
 

@@ -220,7 +220,11 @@ export class PersonPresences {
     followExactly(this.statuses, ids, (id) =>
       statuses
         .observeStatus(id as number)
-        .pipe(askAgain((error) => log.reason(`Observe PersonPhoneStatus of ${id}`, error)()))
+        .pipe(
+          askAgain((error) =>
+            log.reason(`Observe PersonPhoneStatus of ${id}`, error, { logNonErrorAsWarn: true })(),
+          ),
+        )
         .subscribe((status) => this.receivePhoneStatus(status)),
     );
     followExactly(this.cards, strangers, (key) => {
