@@ -160,7 +160,7 @@ describe.runIf(ownServer)('chat', () => {
     await task.getByRole('checkbox', { name: 'Aufgabe erledigt' }).waitFor();
   });
 
-  it('sends a file, and keeps its tab open until the file is there', async () => {
+  it('sends a message once its file is there, and keeps its tab open until then', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
     const arrival = Promise.withResolvers<void>();
     await one.route(/chatUpload/, async (route) => {
@@ -173,10 +173,13 @@ describe.runIf(ownServer)('chat', () => {
     const tab = one.getByRole('tab', { name: 'Jonas Keller' });
     await tab.press('Delete');
     await expect.poll(() => tab.getAttribute('aria-keyshortcuts')).toBe(null);
+    await write(one, 'Das Aufmaß');
+    await write(one, 'Kommt gleich');
+    await other.getByText('Kommt gleich', { exact: true }).waitFor();
+    expect(await other.getByText('Das Aufmaß', { exact: true }).count()).toBe(0);
 
     arrival.resolve();
-    await one.getByRole('link', { name: file.name }).waitFor();
-    await boxOf(one).press('Enter');
+    await other.getByText('Das Aufmaß', { exact: true }).waitFor();
     await other.getByRole('link', { name: file.name }).waitFor();
     await tab.press('Delete');
     await tab.waitFor({ state: 'detached' });

@@ -35,6 +35,7 @@ function setUp() {
   return {
     start: () => new BoxUploads(service, draft, kept),
     started,
+    draft,
     stored: () => stored,
     names: () => draft().uploadedFiles.map(({ name }) => name),
   };
@@ -59,4 +60,21 @@ it('keeps the files in the order in which they were chosen', () => {
   start().add(files);
   for (const { finish } of started.toReversed()) finish();
   expect(names()).toEqual(['a.txt', 'b.txt']);
+});
+
+it('gives a message that waits for its files all of them, also after a restart', async () => {
+  const { start, started, draft, names } = setUp();
+  const before = start();
+  before.add(files);
+  draft.update((now) => ({ ...now, held: [{ draft: emptyDraft, awaited: before.running() }] }));
+  expect(before.running()).toEqual([]);
+  started[0]!.finish();
+  const after = start();
+  await after.resume();
+  expect(draft().held?.[0]?.awaited.some((file) => after.isLost(file))).toBe(false);
+  started[2]!.finish();
+  expect(draft().held).toMatchObject([
+    { draft: { uploadedFiles: [{ name: 'a.txt' }, { name: 'b.txt' }] }, awaited: [] },
+  ]);
+  expect(names()).toEqual([]);
 });

@@ -6,7 +6,7 @@ import type {
   UploadInProgress,
   UploadSource,
 } from '#ui/frame/contract/upload';
-import type { ChatDraft } from '../contract/draft';
+import type { ChatDraft, HeldMessage } from '../contract/draft';
 import { filesOf } from '../upload/sources';
 
 interface BoxFile {
@@ -20,6 +20,9 @@ export interface KeptFiles {
   write(files: readonly UploadSource[]): void;
 }
 
+/** In which they were chosen, whichever is there first. */
+const inOrder = (files: readonly CompletedUpload[]) => files.toSorted((a, b) => a.uploadId - b.uploadId);
+
 /** The files of an unsent message: those that are on their way, those that failed, and those that are there. */
 export class BoxUploads {
   private readonly files = signal<readonly BoxFile[]>([]);
@@ -27,7 +30,12 @@ export class BoxUploads {
     this.files().map(({ status }) => status),
   );
   readonly completed: Signal<readonly CompletedUpload[]> = computed(() => this.draft().uploadedFiles);
-  readonly running = computed(() => this.unfinished().some(({ state }) => state === 'InProgress'));
+  /** Those that belong to the message in the box. */
+  readonly running = computed(() => {
+    const held = new Set(this.draft().held?.flatMap(({ awaited }) => awaited));
+    const running = this.unfinished().filter(({ state }) => state === 'InProgress');
+    return running.map(({ uploadId }) => uploadId).filter((uploadId) => !held.has(uploadId));
+  });
 
   constructor(
     private readonly service: FileUploadService,
@@ -39,6 +47,18 @@ export class BoxUploads {
   async resume(): Promise<void> {
     const files = (await this.kept?.read()) ?? [];
     if (files.length) this.add(files);
+    const begun = this.unfinished().map(({ uploadId }) => uploadId);
+    const awaitedAgain = ({ awaited, ...held }: HeldMessage): HeldMessage => ({
+      ...held,
+      // A file that could not be kept is missing for good.
+      awaited: awaited.map((lost) => begun.shift() ?? lost),
+    });
+    if (this.draft().held) this.draft.update((draft) => ({ ...draft, held: draft.held?.map(awaitedAgain) }));
+  }
+
+  /** Nothing will come of it any more, as it failed or was lost. */
+  isLost(uploadId: number): boolean {
+    return this.files().every(({ status }) => status.uploadId !== uploadId || status.state === 'Failed');
   }
 
   add(files: UploadSource | Iterable<UploadSource> | FileList): void {
@@ -57,6 +77,23 @@ export class BoxUploads {
     const uploadedFiles = this.completed().filter((file) => file.uploadId !== uploadId);
     if (uploadedFiles.length < this.completed().length)
       this.draft.update((draft) => ({ ...draft, uploadedFiles }));
+    this.settle(uploadId);
+  }
+
+  /** Answers whether a message has waited for it. */
+  private settle(uploadId: number, file?: CompletedUpload): boolean {
+    const waiting = this.draft().held?.find(({ awaited }) => awaited.includes(uploadId));
+    if (!waiting) return false;
+    const { draft, awaited } = waiting;
+    const settled: HeldMessage = {
+      draft: file ? { ...draft, uploadedFiles: inOrder([...draft.uploadedFiles, file]) } : draft,
+      awaited: awaited.filter((one) => one !== uploadId),
+    };
+    this.draft.update(({ held, ...now }) => ({
+      ...now,
+      held: held?.map((one) => (one === waiting ? settled : one)),
+    }));
+    return true;
   }
 
   private start(source: UploadSource): void {
@@ -68,9 +105,8 @@ export class BoxUploads {
         else this.drop(uploadId);
       },
       onFileComplete: (status) => {
-        if (status.state !== 'Completed') return;
-        // In the order in which they were chosen, whichever is there first.
-        const uploadedFiles = [...this.completed(), status].sort((a, b) => a.uploadId - b.uploadId);
+        if (status.state !== 'Completed' || this.settle(status.uploadId, status)) return;
+        const uploadedFiles = inOrder([...this.completed(), status]);
         this.draft.update((draft) => ({ ...draft, uploadedFiles }));
       },
     });

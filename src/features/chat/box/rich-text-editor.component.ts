@@ -14,6 +14,7 @@ import {
   viewChild,
   type WritableSignal,
 } from '@angular/core';
+import type { Node } from 'prosemirror-model';
 import { GlobalSearchService } from '#features/people/contract/search';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { shellClipboard } from '#features/phone-shell/shared/clipboard';
@@ -36,7 +37,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
-import type { ChatDraft } from '../contract/draft';
+import type { ChatDraft, HeldMessage } from '../contract/draft';
 import type { MessageBox, MessageBoxInfo } from '../contract/message-box';
 import { ChatOutbox } from '../contract/outbox';
 import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
@@ -54,7 +55,7 @@ import { injectOptionTypes } from './option-types';
 import type { MessageBoxOptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
-import { docOf, fromHtml, invitedJids, toHtml, withoutInvites } from './schema';
+import { docOf, fromHtml, invitedJids, toHtml, toVisibleText, withoutInvites } from './schema';
 import { submit, withoutSent, withUnsent } from './submit';
 import { TypingState } from './typing-state';
 import { VoiceRecorderComponent } from './voice-recorder.component';
@@ -124,10 +125,13 @@ export class RichTextEditorComponent implements MessageBox {
   protected readonly drop = inject(FileDropDirective);
   protected readonly sendAllowed = computed(() => {
     const { uploadedFiles, updateFor } = this.draft();
-    const something = this.hasContent() || uploadedFiles.length > 0 || !!updateFor;
+    const files = uploadedFiles.length + this.uploads().running().length;
     const isGone = !!updateFor && !this.target();
-    return something && !isGone && !this.inviting() && !this.uploads().running();
+    return (this.hasContent() || files > 0 || !!updateFor) && !isGone && !this.inviting();
   });
+  protected readonly textOf = ({ draft }: HeldMessage) =>
+    toVisibleText(fromHtml(draft.editorInnerHTML ?? '')) ||
+    draft.uploadedFiles.map(({ name }) => name).join(', ');
   /** The message that is answered or edited, as it is by now; nothing when it was deleted. */
   protected readonly target = computed(() => {
     const { replyTo, updateFor } = this.draft();
@@ -165,6 +169,8 @@ export class RichTextEditorComponent implements MessageBox {
   };
 
   private readonly created = signal<MessageEditor | undefined>(undefined);
+  /** Also those that were on their way when the application ended. */
+  private readonly filesKnown = signal(false);
   private readonly typing = new TypingState(systemClock, (state) => {
     const { groupChat, jid, readOnly } = this.conversation();
     if (readOnly) return;
@@ -180,6 +186,13 @@ export class RichTextEditorComponent implements MessageBox {
     effect(() => {
       const present = this.target();
       if (this.created()) untracked(() => this.followTarget(present));
+    });
+    effect(() => {
+      const { held = [] } = this.draft();
+      const uploads = this.uploads();
+      if (!this.filesKnown() || this.inviting()) return;
+      const next = held.find(({ awaited }) => awaited.every((file) => uploads.isLost(file)));
+      if (next) untracked(() => (next.awaited.length ? this.takeBack(next) : void this.sendHeld(next)));
     });
     effect(() => this.app.closeProhibited.set(this.holdsMore()));
     inject(DestroyRef).onDestroy(() => {
@@ -210,7 +223,8 @@ export class RichTextEditorComponent implements MessageBox {
     size.observe(this.content().nativeElement);
     this.uploads()
       .resume()
-      .catch((error) => log.reason('Files that were on their way', error)());
+      .catch((error) => log.reason('Files that were on their way', error)())
+      .finally(() => this.filesKnown.set(true));
     registerMessageBox(this.app, this);
     const typing = { appRef: this.app, globalPriority: 0, selectInputField: () => this.focus() };
     this.app.onClose(this.inputs?.register(typing) ?? (() => {}));
@@ -447,16 +461,50 @@ export class RichTextEditorComponent implements MessageBox {
 
   protected async submitEditorContent(): Promise<void> {
     if (!this.sendAllowed()) return;
-    const editor = this.editor();
-    let { doc } = editor;
+    const { doc } = this.editor();
     const draft = this.draft();
-    const conversation = this.conversation();
+    const awaited = this.uploads().running();
     this.list.close();
     // Whoever goes on typing writes the next message already.
-    editor.clear();
+    this.editor().clear();
     this.hasContent.set(false);
     this.typing.typed(false);
     this.focus();
+    if (awaited.length) this.hold(draft, doc, awaited);
+    else await this.send(draft, doc);
+  }
+
+  private hold({ interrupted: _, held = [], ...draft }: ChatDraft, doc: Node, awaited: number[]): void {
+    const message: HeldMessage = { draft: { ...draft, editorInnerHTML: toHtml(doc) }, awaited };
+    this.info().draft.update((now) => withoutSent(now, draft));
+    this.change({ editorInnerHTML: undefined, held: [...held, message] });
+    this.writeOn();
+  }
+
+  private sendHeld(message: HeldMessage): Promise<void> {
+    this.release(message);
+    return this.send(message.draft, fromHtml(message.draft.editorInnerHTML ?? ''));
+  }
+
+  private release(message: HeldMessage): void {
+    this.change({ held: this.draft().held?.filter((one) => one !== message) });
+  }
+
+  /** The user wants to go on writing, or a file is missing. */
+  protected takeBack(message: HeldMessage): void {
+    this.release(message);
+    this.giveBack(message.draft, fromHtml(message.draft.editorInnerHTML ?? ''));
+  }
+
+  private giveBack(draft: ChatDraft, doc: Node): void {
+    this.editor().putBack(doc);
+    this.info().draft.update((now) => withUnsent(now, draft));
+    this.change({ editorInnerHTML: this.htmlToKeep() });
+  }
+
+  private async send(draft: ChatDraft, written: Node): Promise<void> {
+    const conversation = this.conversation();
+    let doc = written;
     try {
       // What the server can refuse comes first, so that a second attempt never sends anything twice.
       const invited = new Set<string>();
@@ -475,9 +523,7 @@ export class RichTextEditorComponent implements MessageBox {
     } catch (error) {
       log.reason('Send message', error)();
       this.notifications.publishError(error);
-      editor.putBack(doc);
-      this.info().draft.update((now) => withUnsent(now, draft));
-      this.change({ editorInnerHTML: this.htmlToKeep() });
+      this.giveBack(draft, doc);
       this.sendMessageFailed.set(true);
       setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
     }

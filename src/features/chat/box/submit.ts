@@ -8,13 +8,14 @@ import { toMessageText } from './schema';
 
 /** What was added while the message was on its way belongs to the next one. */
 export const withoutSent = (now: ChatDraft, sent: ChatDraft): ChatDraft => ({
-  ...(hasSameTarget(now, sent) ? { interrupted: now.interrupted } : now),
+  ...(hasSameTarget(now, sent) ? { interrupted: now.interrupted, held: now.held } : now),
   uploadedFiles: now.uploadedFiles.filter((file) => !sent.uploadedFiles.includes(file)),
 });
 
 /** The message could not be sent, so that all of it is back; what was chosen since wins. */
 export const withUnsent = (now: ChatDraft, unsent: ChatDraft): ChatDraft => ({
   ...(now.replyTo || now.updateFor ? now : unsent),
+  held: now.held,
   uploadedFiles: [...new Set([...unsent.uploadedFiles, ...now.uploadedFiles])],
 });
 

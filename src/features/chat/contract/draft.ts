@@ -13,6 +13,15 @@ export interface ChatDraft {
   readonly editorInnerHTML?: string;
   /** What stood in the box before the edit, and comes back after it. */
   readonly interrupted?: Partial<Omit<ChatDraft, 'interrupted' | 'updateFor'>>;
+  /** What was sent before its files were there. */
+  readonly held?: readonly HeldMessage[];
+}
+
+/** Goes out as soon as its last file is there. */
+export interface HeldMessage {
+  readonly draft: Omit<ChatDraft, 'interrupted' | 'held'>;
+  /** The uploads that are still missing. */
+  readonly awaited: readonly number[];
 }
 
 export const emptyDraft: ChatDraft = { uploadedFiles: [] };

@@ -14,7 +14,7 @@ import type { TimelineSettings } from '../contract/open';
 import type { TimelineCacheResult } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
 import { entriesOf } from '../service/containers';
-import { KeptDrafts } from './kept-drafts';
+import { hasSameWords, KeptDrafts } from './kept-drafts';
 import type { TimelineModel } from './timeline-model';
 import type { TimelinePartner } from './timeline-title';
 
@@ -87,9 +87,20 @@ export function addMessageBox(
   };
 
   const info = { conversation, draft, latestOwnChatMessage, latestChatMessage, presentOf, sent };
+  const showBox = () => app.setStickyBottom(canWrite() ? createMessageBox(info) : undefined);
   effect(() => {
-    const box = canWrite() ? createMessageBox(info) : undefined;
-    untracked(() => app.setStickyBottom(box));
+    canWrite();
+    untracked(showBox);
+  });
+  effect((onCleanup) => {
+    const conversation = jid();
+    if (!conversation) return;
+    const stop = kept.onSentElsewhere(conversation, (sent) => {
+      if (app.closeProhibited() || !hasSameWords(sent, draft())) return;
+      draft.set(emptyDraft);
+      showBox();
+    });
+    onCleanup(stop);
   });
   return computed(() => canWrite() && !conversation().readOnly);
 }
