@@ -5,7 +5,7 @@ import { logIn, logOut, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
-const [anna, jonas] = users;
+const [anna, jonas, lena] = users;
 
 it('takes the right password only, lasts over a reload and ends with the logout', async () => {
   const page = await app.open();
@@ -82,6 +82,33 @@ describe.runIf(ownServer)('in the sample company', () => {
     await page.getByRole('button', { name: 'Mit Firmenkonto anmelden' }).click();
     await (await opened).getByRole('link', { name: 'Jonas Keller' }).click();
     await greets(page, 'Jonas Keller');
+  });
+
+  it('a login ends as a whole, whatever its tabs still show', async () => {
+    const page = await app.open({ user: lena });
+    // Whoever is asked by the browser stays.
+    page.on('dialog', (question) => void question.dismiss());
+    await menuButton(page).click();
+    await page
+      .getByRole('navigation', { name: /^Men[uü]$/ })
+      .getByRole('button', { name: 'Rollen' })
+      .click();
+    await page.getByRole('button', { name: 'Neu', exact: true }).click();
+    await page.getByRole('textbox', { name: 'Name' }).fill('Nachtdienst');
+
+    const another = await page.context().newPage();
+    await another.goto(page.url());
+    await menuButton(another).waitFor();
+    await logOut(another);
+    const question = another.getByRole('alertdialog', { name: 'Trotzdem abmelden?' });
+    await question.getByText('In einem anderen Tab: Noch nicht gespeichert').waitFor();
+    await question.getByRole('button', { name: 'Weiterarbeiten' }).click();
+
+    await app.server.control.endLogins({ user: lena.name });
+    await page.getByText('Ihre Anmeldung wurde beendet').waitFor();
+    await logIn(page, anna);
+    await greets(page, 'Anna Berg');
+    expect(await page.getByText('Nachtdienst').count()).toBe(0);
   });
 
   it('the link of a mail leads to a new password', async () => {

@@ -1,21 +1,18 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { TestApp } from './support/app';
+import { Phone } from './support/calls';
 import { DesktopApp } from './support/desktop';
-import { logIn } from './support/login';
-import { ownServer, TestServer, users } from './support/server';
+import { logIn, logOut } from './support/login';
+import { ownServer, users } from './support/server';
 
-const server = new TestServer();
+const app = new TestApp({ sharesWindows: true });
+const { server } = app;
 const desktop = new DesktopApp();
-const [anna] = users;
+const [anna, jonas, lena] = users;
 
-beforeAll(async () => {
-  await server.start();
-  await desktop.start(server.address);
-});
-afterAll(async () => {
-  await desktop.remove();
-  await server.end();
-});
+beforeAll(() => desktop.start(server.address));
+afterAll(() => desktop.remove());
 
 it.runIf(ownServer)(
   'a call is answered wherever the user works, and goes on in a window of its own',
@@ -69,4 +66,29 @@ it.runIf(ownServer)('a link in another program starts a call', async () => {
   await (await desktop.window('Tq')).getByRole('button', { name: 'Anrufen', exact: true }).click();
   const screen = (await desktop.window('Call')).getByRole('group', { name: 'Jonas Keller' });
   await screen.getByRole('button', { name: 'Auflegen', exact: true }).click();
+});
+
+it.runIf(ownServer)('whoever logs out or quits has hung up', async () => {
+  const colleague = await Phone.open(app, jonas);
+  const takeCall = async (number: string) => {
+    await colleague.dial(number);
+    const card = (page: Page) => page.getByRole('group', { name: 'Jonas Keller' });
+    await desktop.press((page) => card(page).getByRole('button', { name: 'Annehmen' }));
+    await colleague.shows('Offen');
+  };
+  await takeCall('143');
+  await logOut(await desktop.window('Tq'));
+  await desktop.press((page) =>
+    page
+      .locator('notification-item', { hasText: 'Trotzdem abmelden?' })
+      .getByRole('button', { name: 'Abmelden', exact: true }),
+  );
+  await colleague.shows('Beendet');
+
+  await logIn(await desktop.window('Login'), lena);
+  await (await desktop.window('Tq')).getByText('Lena Hartmann').first().waitFor();
+  await takeCall('120');
+  // The system doesn't wait for an answer.
+  expect(await desktop.quit()).toBe(0);
+  await colleague.shows('Beendet');
 });

@@ -1,9 +1,8 @@
 import { expect, it } from 'vitest';
 import { EventDispatcher } from './contract/events';
 import { ServerClockService } from './server-clock';
-import { ShutdownHelper } from './shutdown';
 
-it('follows the latest usable report of any source until the window ends', () => {
+it('follows the latest usable report of any source until it ends', () => {
   const [devices, people] = [new EventDispatcher<number>(), new EventDispatcher<number>()];
   const clock = new ServerClockService({ serverClockDelta: devices }, undefined, {
     serverClockDelta: people,
@@ -14,7 +13,7 @@ it('follows the latest usable report of any source until the window ends', () =>
   devices.trigger(5);
   people.trigger(5);
   people.trigger(-7);
-  ShutdownHelper.fireShutdown();
+  clock.destroy();
   devices.trigger(9);
   expect([seen, clock.serverClockDelta]).toEqual([[0, 5, -7], -7]);
 });

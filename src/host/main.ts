@@ -5,6 +5,7 @@ import edition from '#assets/branding/edition.json';
 import { systemClock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
 import { createIpcClient, createIpcServer } from '#foundation/contract/messaging';
+import { PromiseHelper } from '#foundation/contract/promises';
 import { configureLogging } from '#foundation/log/log-factory';
 import { IpcDebug } from '#foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
@@ -53,6 +54,9 @@ import { createInstaller } from './updates/installer';
 import { activateUpdateViaDialog } from './updates/questions';
 import { serveWindowManagement } from './window-service';
 import { WindowManagmentImpl } from './windows/window-manager';
+
+/** Systems that shut down wait for a few seconds only. */
+const systemPatienceMsecs = 5000;
 
 const log = getLogger('Host');
 
@@ -123,6 +127,10 @@ async function start(): Promise<void> {
   serveScreenCapture(isOwnPage);
 
   const logout = createIpcClient('Api', router.host, logoutDescription);
+  const quit = () => {
+    windows.markQuitting();
+    app.quit();
+  };
   const windows = new WindowManagmentImpl({
     api,
     router,
@@ -138,7 +146,7 @@ async function start(): Promise<void> {
   serveWindowManagement(router.host, windows, {
     getLogMessages: () => logStore.getLogMessages(),
     describeMessages: () => router.durations.report(),
-    quit: () => app.quit(),
+    quit,
   });
   integrations.initiateCall ??= (target, source) => void windows.outsideCalls.initiateCall(target, source);
   integrations.appOpenUrl ??= (url) => {
@@ -146,7 +154,26 @@ async function start(): Promise<void> {
     if (number) integrations.initiateCall?.(number);
     else void windows.content.openAppUrl(url);
   };
-  const shutdown = prepareQuit(windows);
+  const shutdown = prepareQuit();
+  // The Dock and the system ask for the end as well, and know nothing of calls and of what is half written.
+  let endedBySystem = false;
+  app.on('before-quit', (event) => {
+    if (windows.isQuitting) return;
+    if (!api.userLoggedIn) return windows.markQuitting();
+    event.preventDefault();
+    const answer = logout.quit(true);
+    // Whoever ends all programs doesn't wait for people, but calls are to be hung up.
+    const limit = endedBySystem ? PromiseHelper.timeoutPromise(answer, systemPatienceMsecs) : answer;
+    limit.catch(() => {
+      logout.forceQuit();
+      // In case nobody is left to answer.
+      setTimeout(quit, systemPatienceMsecs);
+    });
+  });
+  process.on('SIGTERM', () => {
+    endedBySystem = true;
+    app.quit();
+  });
   const endServices = () => shutdown.prepareApplicationShutdown();
   const osIntegration = new OsIntegrationImpl({ api, windows, texts, firstRun, endServices });
   osIntegration.serve(router.host);
@@ -209,7 +236,7 @@ async function start(): Promise<void> {
     iconPath,
     quit: async () => {
       if (api.userLoggedIn) return logout.quit(true);
-      app.quit(); // nothing runs that could be lost
+      quit(); // nothing runs that could be lost
       return true;
     },
   });
@@ -245,7 +272,7 @@ function openLink(args: readonly string[]): boolean {
 }
 
 /** Windows close first; what runs beside them ends only once none is left that could keep the application running. */
-function prepareQuit(windows: WindowManagmentImpl): Shutdown {
+function prepareQuit(): Shutdown {
   const { quitHandlers } = integrations;
   const shutdown = new Shutdown(() => [
     ['storage data', () => flushStorageData('application shutdown')],
@@ -254,7 +281,6 @@ function prepareQuit(windows: WindowManagmentImpl): Shutdown {
     ['headset integration', quitHandlers.headsets],
     ['local addressbook integration', quitHandlers.localAddressbooks],
   ]);
-  app.on('before-quit', () => windows.markQuitting());
   app.on('will-quit', (event) => {
     if (shutdown.shutdownCompleted) return;
     event.preventDefault();

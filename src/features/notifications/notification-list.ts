@@ -8,10 +8,13 @@ import {
 import { getLogger } from '#foundation/contract/logging';
 import { call, dataEvent, describeService, event, oneWay } from '#foundation/contract/messaging';
 import type { AppNotification } from '#ui/frame/contract/notification';
-import { isExpired, isSingletonAutoUpdateNotification } from '#ui/frame/notification';
+import { isExpired, isForEverybody, isSingletonAutoUpdateNotification } from '#ui/frame/notification';
 
 export type NotificationChange =
-  { readonly add: AppNotification } | { readonly update: AppNotification } | { readonly remove: string };
+  | { readonly add: AppNotification }
+  | { readonly update: AppNotification }
+  | { readonly remove: string }
+  | { readonly forgetUser: true };
 
 export interface ButtonPress {
   readonly id: string;
@@ -68,8 +71,9 @@ export class NotificationListImpl extends NotificationList {
       } else if ('update' in change) {
         list = list.map((other) => (other.id === change.update.id ? change.update : other));
       } else {
-        removed.push(...list.filter(({ id }) => id === change.remove));
-        list = list.filter(({ id }) => id !== change.remove);
+        const stays = 'remove' in change ? ({ id }: AppNotification) => id !== change.remove : isForEverybody;
+        removed.push(...list.filter((notification) => !stays(notification)));
+        list = list.filter(stays);
       }
     }
     this.change(list, removed);

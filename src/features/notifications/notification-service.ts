@@ -75,6 +75,10 @@ export class NotificationServiceImpl extends NotificationService {
       if (matches(notification)) this.remove(notification.id);
   }
 
+  forgetUser(): void {
+    this.enqueue({ forgetUser: true });
+  }
+
   markDisplayed(ids: readonly string[]): void {
     this.list.markDisplayed(ids);
   }

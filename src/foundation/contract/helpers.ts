@@ -1,6 +1,6 @@
 export { firstValueFrom } from '../async/first-value';
 export { IntervalRegistry } from '../async/interval-registry';
 export { deepMerge, ObjectFieldHelper } from '../merge';
+export { onPageEnd } from '../page-end';
 export { createSearchMatchers, filterList, remembered } from '../search';
-export { ShutdownHelper } from '../shutdown';
 export { toggled } from '../toggled';

@@ -207,6 +207,10 @@ export class WindowManagmentImpl {
     if (zoomFactor) this.appearance.zoomHasChanged(zoomFactor);
   }
 
+  get isQuitting(): boolean {
+    return this.quitting;
+  }
+
   /** From now on windows really close. */
   markQuitting(): void {
     this.quitting = true;

@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { DataEventDispatcher } from '#foundation/contract/events';
-import { ShutdownHelper } from '#foundation/contract/helpers';
+import { onPageEnd } from '#foundation/contract/helpers';
 import {
   type Anchor,
   type AnchoredPopup,
@@ -85,7 +85,7 @@ export class LayoutManagerImpl extends LayoutManager {
       this.saving.flush();
     };
     const ends = [
-      ShutdownHelper.onShutdown.on(saveNow),
+      onPageEnd.on(saveNow),
       inject(LoginService, { optional: true })?.onBeforeLogout.on(() => this.saving.stop()),
     ];
     inject(DestroyRef).onDestroy(() => {

@@ -1,19 +1,31 @@
-import { computed, inject, type Signal } from '@angular/core';
+import { computed, effect, inject, type Signal } from '@angular/core';
+import { sessionTexts } from '#assets/i18n/texts';
 import type { LoginNotificationItem } from '#features/login/login-model';
-import { TranslateService } from '#foundation/contract/texts';
+import { type LoadedTranslateService, TranslateService } from '#foundation/contract/texts';
+import { exchangedTexts } from '#ui/frame/contract/language';
 import { hasLoadingIndicator, type NotificationText } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { isForEverybody, isUpdate } from '#ui/frame/notification';
 
-/** What the application has to say, in the form in which the login page shows it. */
+/** What the application itself has to say, in the form in which the login page shows it. */
 export function loginNotifications(): Signal<readonly LoginNotificationItem[]> {
-  const texts = inject(TranslateService);
+  const texts = inject(TranslateService) as LoadedTranslateService;
   const service = inject(NotificationService);
-  const list = dataEventToSignal(service.onChanged, { initialValue: [] });
+  const all = dataEventToSignal(service.onChanged, { initialValue: [] });
+  const list = computed(() => all().filter(isForEverybody));
+  const hasUpdate = computed(() => list().some(isUpdate));
+  // Its words come with the application behind the login.
+  effect(async () => {
+    if (!hasUpdate()) return;
+    await texts.addTexts(sessionTexts);
+    exchangedTexts.update((count) => count + 1);
+  });
   const say = ({ msg, key, args }: NotificationText = {}) =>
-    [msg, key && texts.getTranslation(key, args)].filter(Boolean).join(', ');
-  return computed(() =>
-    list().map(
+    [msg, key && texts.getTranslationIfExists(key, args)].filter(Boolean).join(', ');
+  return computed(() => {
+    exchangedTexts();
+    return list().map(
       (notification): LoginNotificationItem => ({
         ...notification,
         message: say(notification.message),
@@ -25,6 +37,6 @@ export function loginNotifications(): Signal<readonly LoginNotificationItem[]> {
           action: () => service.triggerButtonByIndex(notification.id, index),
         })),
       }),
-    ),
-  );
+    );
+  });
 }

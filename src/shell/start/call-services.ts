@@ -55,6 +55,7 @@ import { lastKnownCalls } from '#features/webrtc/signalling/last-known-calls';
 import { returnQuicklyDuringCalls } from '#features/webrtc/signalling/quick-return';
 import { systemClock } from '#foundation/clock';
 import { EmbeddedInfo, PlatformInfo } from '#foundation/contract/client';
+import { onPageEnd } from '#foundation/contract/helpers';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { type DesktopCapturer, WindowHelper } from '#foundation/contract/windows';
@@ -71,7 +72,6 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
-import { onPageEnd } from './page-end';
 
 const log = getLogger('CallServices');
 
@@ -179,17 +179,11 @@ class CallServices {
       inject(DestroyRef).onDestroy(shareCallSettings(bridge, this.settings));
     }
     this.controller.checkServerSettings();
-    onPageEnd.on(() => this.hangUpAll());
+    // The far end would otherwise listen to silence until the server misses this client.
+    inject(DestroyRef).onDestroy(onPageEnd.on(() => void this.control.hangupAll('The window is closed')));
     returnQuicklyDuringCalls(inject(ApiClientService), this.controller.calls, systemClock);
     if (WindowHelper.inWindow('Browser') && !PlatformInfo.isMobile()) {
       log.reason('Ask for the microphone', this.askForMicrophone())();
-    }
-  }
-
-  /** The far end would otherwise listen to silence until the server misses this client; what rings may ring elsewhere. */
-  private hangUpAll(): void {
-    for (const { webrtcCallId, outbound, localOpenTime } of this.controller.calls.value ?? []) {
-      if (outbound || localOpenTime) void this.controller.hangup(webrtcCallId, 'The window is closed');
     }
   }
 

@@ -1,4 +1,4 @@
-import { Injector, inject } from '@angular/core';
+import { DestroyRef, Injector, inject } from '@angular/core';
 import { CallClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
@@ -37,6 +37,7 @@ export const diagnosticsTable: PlacementTable = [
       ];
       const known = inject(SettingsStoreService).dataEvent(lastKnownCalls);
       const clock = new ServerClockService(inject(VoipSettingsInfoService));
+      inject(DestroyRef).onDestroy(() => clock.destroy());
       const calls = new CallClientService(api);
       const injector = inject(Injector);
       const since = systemClock.now();

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import { onPageEnd } from '#foundation/contract/helpers';
 import type { Language, TranslateService } from '#foundation/contract/texts';
 import { ReloadHelperService } from '#ui/frame/contract/reload';
 import { followLanguage } from './language-switch';
-import { onPageEnd } from './page-end';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {

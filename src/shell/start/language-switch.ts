@@ -1,9 +1,9 @@
 import { DestroyRef, inject } from '@angular/core';
 import { systemClock } from '#foundation/clock';
+import { onPageEnd } from '#foundation/contract/helpers';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { LogoutService } from '#host/contract/logout';
 import { ReloadHelperService } from '#ui/frame/contract/reload';
-import { onPageEnd } from './page-end';
 
 /** What is said at the end of a call has to reach the window with the connection. */
 const farewellMsecs = 100;

@@ -12,7 +12,9 @@ import { WindowManagementService } from '#host/contract/windows';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
+import { OtherTabs } from './other-tabs';
 import { guardPage } from './page-end';
+import { Session } from './session';
 
 /** The guard of the window that decides for all. */
 export function createLogoutService(): LogoutServiceImpl {
@@ -23,17 +25,27 @@ export function createLogoutService(): LogoutServiceImpl {
   const injector = inject(Injector);
   const updates = inject(AutoUpdateService, { optional: true });
   const updateStatus = updates && dataEventToSignal(updates.autoUpdateStatus);
+  const api = inject(ApiClientService);
+  const session = inject(Session);
+  const calls = () => injector.get(CallControlService);
   // In another window the calls become known only after a while.
-  if (ipc) inject(CallControlService);
-  const service = new LogoutServiceImpl(`${ipc?.myWindowId ?? 'Browser'}`, {
+  if (ipc) calls();
+  const hangUp = () => calls().hangupAll('The login ends');
+  const tabs = ipc
+    ? undefined
+    : new OtherTabs(api.baseUrl, { losses: () => service.preventingMessages(), hangUp: () => void hangUp() });
+  inject(DestroyRef).onDestroy(() => tabs?.destroy());
+  const service: LogoutServiceImpl = new LogoutServiceImpl(`${ipc?.myWindowId ?? 'Browser'}`, {
     login: inject(LoginService),
-    api: inject(ApiClientService),
+    api,
     texts,
     ipc,
     windows: inject(WindowManagementService, { optional: true }) ?? undefined,
+    end: (tell) => session.end(() => Promise.all([hangUp(), tabs?.hangUp()]), tell),
+    lossesElsewhere: async () => (await tabs?.losses()) ?? [],
     // Also one that waits on hold.
     hasOpenCall: () => {
-      const { currentWebRtcCall, heldWebRtcCall } = injector.get(CallControlService);
+      const { currentWebRtcCall, heldWebRtcCall } = calls();
       return !!(currentWebRtcCall.value || heldWebRtcCall.value);
     },
     downloadsUpdate: () => updateStatus?.() === 'Downloading',

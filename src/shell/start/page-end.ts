@@ -1,8 +1,6 @@
 import type { ApiClientService } from '#api/contract/api-client';
-import { EventDispatcher, type Remover } from '#foundation/contract/events';
-
-/** The page really goes; before that, the user may still decide to stay. What is said to the server here still leaves. */
-export const onPageEnd = new EventDispatcher();
+import type { Remover } from '#foundation/contract/events';
+import { onPageEnd } from '#foundation/contract/helpers';
 
 /** A page that the browser only puts aside may come back, and keeps its session. Only one window has a connection to end. */
 export function watchPageEnd(connection?: Pick<ApiClientService, 'disconnect'>): void {

@@ -15,6 +15,7 @@ import {
   sessionSeats,
   startSeats,
 } from '../contract/placement';
+import { Session } from './session';
 import { sessionServices, sessionTable } from './session-services';
 import { startTable } from './start-services';
 
@@ -96,7 +97,7 @@ describe('with several windows', () => {
     vi.stubGlobal('hostApi', { process: { memoryUsage: async () => ({ private: 0, shared: 0 }) } });
     // The Login window closes as soon as somebody is logged in.
     const session = window === 'Login' ? [] : sessionServices(window);
-    const injector = open(window, startTable, ...session);
+    const injector = open(window, startTable, { provide: Session, useValue: {} }, ...session);
     for (const { key } of [...startTable, ...sessionTable]) injector.get(key as never, null);
     injector.destroy();
   });

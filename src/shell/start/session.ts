@@ -12,6 +12,7 @@ import { createApplication } from '@angular/platform-browser';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { sessionTexts } from '#assets/i18n/texts';
+import { onPageEnd } from '#foundation/contract/helpers';
 import { IpcWrapper } from '#foundation/contract/ipc';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
@@ -29,12 +30,15 @@ const openingMsecs = 1000;
 
 const retryMsecs = 1000;
 
+/** Nobody waits longer for a logout or a quit, however bad the line is. */
+const goodbyeMsecs = 2000;
+
 const log = getLogger('Session');
 const loadServices = () => import('./session-services');
 
 /**
  * What people work with behind the login: an application of its own beside that of the first page, so that it loads
- * when it is needed, and all its services end with the login.
+ * when it is needed, and all its services end with the login. Whatever ends a login, `end` and `leave` say in which order.
  */
 @Injectable({ providedIn: 'root' })
 export class Session {
@@ -45,7 +49,7 @@ export class Session {
   private readonly window = WindowHelper.windowType as AppWindow;
   private readonly injector = inject(Injector);
   private running?: Promise<ApplicationRef | undefined>;
-  private loggedOut = false;
+  private readonly notifications = inject(NotificationService);
 
   constructor() {
     // It would lie over the page.
@@ -55,17 +59,44 @@ export class Session {
     login.onLoggedInChanged.on((status) => {
       if (status === 'Authenticated' || status === 'Anonymous') this.start();
     });
-    const notifications = inject(NotificationService);
+    // Before anybody clears what the user may not leave behind.
+    login.onBeforeLogout.on(() => onPageEnd.trigger());
     login.onLogout.on(({ lost }) => {
       if (lost && this.window === 'Browser') rememberLostLogin();
+      this.leave();
       // All windows of the desktop application show it, the one for the login included.
-      if (lost && this.window === 'Api') void tellOfLostLogin(notifications, login);
-      this.end();
+      if (lost && this.window === 'Api') void tellOfLostLogin(this.notifications, login);
     });
-    // The server has ended the login: nothing of it may stay in this page.
     if (this.window !== 'Browser') return;
     inject(ApiClientService).onLogoutDone.on(() => location.reload());
-    if (wasLoginLost()) void tellOfLostLogin(notifications, login);
+    if (wasLoginLost()) void tellOfLostLogin(this.notifications, login);
+  }
+
+  /**
+   * A logout, or the end of the program: all windows hang up while the server still listens, and only then it, or the
+   * host, is told. Each window hears of that and leaves.
+   */
+  async end(hangUp: () => Promise<unknown>, tell: () => void): Promise<void> {
+    await PromiseHelper.timeoutPromise(hangUp(), goodbyeMsecs).catch((error) =>
+      log.reason('Hang up before the end', error)(),
+    );
+    tell();
+  }
+
+  /** What each window does when a login has ended, also one that the server has ended by itself. */
+  private leave(): void {
+    const { running } = this;
+    if (!running) return;
+    this.running = undefined;
+    this.state.set('notLoaded');
+    // Camera, microphone and recordings are closed with their services, and all that the window shows goes.
+    this.view()?.remove();
+    this.view.set(undefined);
+    void running.then((application) => application?.destroy());
+    // A browser's page comes from the server, which has to hear of the logout first; that of the Api window holds the
+    // connection for all others. These two also have the notifications.
+    if (this.window === 'Browser' || this.window === 'Api') this.notifications.forgetUser();
+    else location.reload();
   }
 
   /** While the server still checks who is there, or while the user types a password. */
@@ -80,18 +111,7 @@ export class Session {
   }
 
   private start(): void {
-    if (this.loggedOut) location.reload();
-    else if (this.window !== 'Login') this.running ??= this.load().catch((error) => this.fail(error));
-  }
-
-  /** The page of the Api window holds the connection for all others, so it has to stay. */
-  private end(): void {
-    if (this.window !== 'Api') {
-      this.loggedOut = !!this.running;
-      return;
-    }
-    this.running?.then((application) => application?.destroy());
-    this.running = undefined;
+    if (this.window !== 'Login') this.running ??= this.load().catch((error) => this.fail(error));
   }
 
   private loadParts() {
@@ -127,7 +147,7 @@ export class Session {
 
   /** Those of the first page go on. */
   private startServices(): Provider[] {
-    return [ErrorHandler, IpcWrapper, ...startTable.map(({ key }) => key)]
+    return [ErrorHandler, IpcWrapper, Session, ...startTable.map(({ key }) => key)]
       .map((key) => ({ provide: key, useValue: this.injector.get<object | null>(key as never, null) }))
       .filter(({ useValue }) => useValue);
   }

@@ -32,6 +32,7 @@ import { UserSettingsPersistServiceImpl } from '#features/settings/store/user-se
 import { VoipSettingsInfoServiceImpl } from '#features/settings/telephony/voip-settings-info';
 import { VoipSettingsUpdateServiceImpl } from '#features/settings/telephony/voip-settings-update';
 import { systemClock } from '#foundation/clock';
+import { onPageEnd } from '#foundation/contract/helpers';
 import { BrowserStorageService } from '#foundation/contract/storage';
 import { WindowManagementService } from '#host/contract/windows';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
@@ -42,7 +43,6 @@ import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
-import { onPageEnd } from './page-end';
 
 export const settingsTable: PlacementTable = [
   place({

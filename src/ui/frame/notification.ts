@@ -17,6 +17,12 @@ const updates: ReadonlySet<NotificationType> = new Set<NotificationType>([
 export const isSingletonAutoUpdateNotification = ({ notificationType }: AppNotification) =>
   updates.has(notificationType);
 
+export const isUpdate = ({ notificationType }: AppNotification) => notificationType.startsWith('AutoUpdate');
+
+/** About the application itself: whoever logs in next may read it. */
+export const isForEverybody = (notification: AppNotification) =>
+  isUpdate(notification) || !!notification.message?.key?.startsWith('login.');
+
 export function isExpired(notification: AppNotification, now: number): boolean {
   const { createdMs, displayedMs, expiresAfterCreatedMs = 0, expiresAfterDisplayedMs = 0 } = notification;
   const isOver = (start: number | undefined, limit: number) => !!start && limit > 0 && now > start + limit;

@@ -66,5 +66,11 @@ export function ending(context: CallContext) {
       const call = context.lists.currentWebRtcCall.value;
       return !!call && hangup(call, reason);
     },
+
+    async hangupAll(reason: string): Promise<void> {
+      const legs = controller.calls.value ?? [];
+      const own = legs.filter(({ outbound, localOpenTime }) => outbound || localOpenTime);
+      await Promise.allSettled(own.map(({ webrtcCallId }) => controller.hangup(webrtcCallId, reason)));
+    },
   };
 }

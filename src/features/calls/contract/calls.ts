@@ -84,6 +84,8 @@ export abstract class CallControlService {
   ): Promise<boolean>;
   abstract hangup(call: Call, reason: string, mode?: HangupMode): Promise<boolean>;
   abstract hangupCurrentCall(reason: string): Promise<boolean>;
+  /** Whatever this client speaks in or has begun; what rings may ring elsewhere. */
+  abstract hangupAll(reason: string): Promise<void>;
 
   abstract hold(call: Call): Promise<boolean>;
   abstract unhold(call: Call, type?: MediaStreamType): Promise<boolean>;
@@ -178,6 +180,7 @@ export const callControlDescription = describeService(CallControlService, 'callC
   autoRejectCallWithWebRtc: call(),
   hangup: call(),
   hangupCurrentCall: call(),
+  hangupAll: call(),
 
   hold: call(),
   unhold: call(),

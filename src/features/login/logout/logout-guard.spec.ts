@@ -15,6 +15,7 @@ function setUp(around: Partial<LogoutSurroundings> = {}) {
     login,
     windows,
     ask,
+    end: async (tell: () => void) => tell(),
     api: { onLogoutDone },
     texts: { getTranslation: (key: string) => key },
     ipc: { registerOnWindowReset: (window: number, forget: () => void) => resets.set(window, forget) },
@@ -40,7 +41,7 @@ it('refuses without asking, or asks with all that runs, what was registered firs
   const answer = guard.logout(true, true, 'All');
   await vi.runAllTimersAsync();
   expect(await answer).toBe(true);
-  expect(ask).toHaveBeenCalledWith('AppClose', ['Upload', ...running], expect.anything());
+  expect(ask).toHaveBeenCalledWith('UserLogout', ['Upload', ...running], expect.anything());
   expect(login.logout).toHaveBeenCalledWith(true, 'All');
   finish();
   expect(await guard.getLogoutPreventingMessages()).toEqual(running);

@@ -31,6 +31,10 @@ export interface LogoutSurroundings {
     messages: readonly string[],
     obsolete: AbortSignal,
   ) => Promise<boolean>;
+  /** Runs what tells the server, or the host, once nobody speaks any more. */
+  readonly end: (tell: () => void) => Promise<void>;
+  /** What a logout would cost in pages that share the login without sharing this guard. */
+  readonly lossesElsewhere?: () => Promise<readonly string[]>;
   readonly hasOpenCall?: () => boolean;
   readonly downloadsUpdate?: () => boolean;
 }
@@ -50,11 +54,14 @@ export class LogoutServiceImpl extends LogoutService {
   }
 
   async logout(confirm: boolean, removeDevice: boolean, clear: ClearLocalStorageMode): Promise<boolean> {
-    return (await this.mayEnd(confirm)) && this.forceLogout(removeDevice, clear);
+    const { lossesElsewhere, texts } = this.around;
+    const losses = (await lossesElsewhere?.())?.join(' ');
+    const elsewhere = losses ? [texts.getTranslation('logoutConfirmation.otherTab', losses)] : [];
+    return (await this.mayEnd('UserLogout', confirm, elsewhere)) && this.forceLogout(removeDevice, clear);
   }
 
   async quit(confirm: boolean): Promise<boolean> {
-    const may = await this.mayEnd(confirm);
+    const may = await this.mayEnd('AppClose', confirm);
     if (may) this.forceQuit();
     return may;
   }
@@ -91,8 +98,8 @@ export class LogoutServiceImpl extends LogoutService {
   /** True once the server has ended the login: without its answer the next start would be logged in. */
   async forceLogout(removeDevice: boolean, clear: ClearLocalStorageMode): Promise<boolean> {
     const done = PromiseHelper.timeoutPromise(this.around.api.onLogoutDone.awaitNextEvent(), logoutMsecs);
-    this.around.login.logout(removeDevice, clear);
     try {
+      await this.around.end(() => this.around.login.logout(removeDevice, clear));
       await done;
       return true;
     } catch (error) {
@@ -102,7 +109,7 @@ export class LogoutServiceImpl extends LogoutService {
   }
 
   forceQuit(): void {
-    this.around.windows?.forceQuit();
+    void this.around.end(() => this.around.windows?.forceQuit());
   }
 
   preventLogout(message: string): Remover {
@@ -132,9 +139,13 @@ export class LogoutServiceImpl extends LogoutService {
     return messages;
   }
 
-  private async mayEnd(confirm: boolean): Promise<boolean> {
-    if (confirm) return this.confirmLogoutOrClose('AppClose');
-    return (await this.getLogoutPreventingMessages()).length === 0;
+  private async mayEnd(
+    reason: LogoutReason,
+    confirm: boolean,
+    elsewhere: readonly string[] = [],
+  ): Promise<boolean> {
+    const findMessages = () => [...this.preventingMessages(), ...elsewhere];
+    return confirm ? this.confirm(reason, findMessages) : findMessages().length === 0;
   }
 
   /** A window that crashed in the middle of an upload must not prevent every logout to come. */

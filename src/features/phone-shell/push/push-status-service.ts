@@ -1,8 +1,8 @@
 import type { ApiClientService } from '#api/contract/api-client';
 import type { Clock } from '#foundation/clock';
 import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
+import { onPageEnd } from '#foundation/contract/helpers';
 import { getLogger } from '#foundation/contract/logging';
-import { ShutdownHelper } from '#foundation/shutdown';
 import { UserInteractionDetector } from '#ui/frame/contract/user-interaction';
 import type { AppBridge } from '../bridge/app-bridge';
 import { appInSight } from '../contract/in-sight';
@@ -100,7 +100,7 @@ export class NativePushStatusServiceImpl extends NativePushStatusService {
     }
     if (reported === 'Terminated') {
       this.appStatus.trigger(undefined);
-      ShutdownHelper.fireShutdown();
+      onPageEnd.trigger();
       return;
     }
     const status = reported === 'Suspending' ? 'Suspended' : reported;

@@ -50,6 +50,8 @@ export abstract class NotificationService {
   abstract updateNotification(notification: AppNotification): void;
   abstract remove(id: string): void;
   abstract removeMatches(matches: (notification: AppNotification) => boolean): void;
+  /** Leaves only what is for everybody. */
+  abstract forgetUser(): void;
   /** Starts the time that is counted from the first display. */
   abstract markDisplayed(ids: readonly string[]): void;
 
