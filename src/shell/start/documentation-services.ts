@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import { CcHelperService } from '#features/callcenter/contract/configs';
 import { DocumentationServiceImpl } from '#features/documentation/content/documentation-service';
 import { DocumentationService } from '#features/documentation/contract/documentation-service';
@@ -25,6 +26,7 @@ export const documentationTable: PlacementTable = [
           import('#features/documentation/markdown/processor').then((file) => file.createProcessor()),
         ),
         mayOpenDashboard: dashboards?.callCenterDashboardAccessAllowed ?? new DataEventDispatcher(false),
+        login: inject(LoginService),
         fetchText: async (path) => {
           const answer = await fetch(`assets/documentation/${path}`);
           // Many servers answer with the start page where they have no file.

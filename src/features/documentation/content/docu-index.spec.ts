@@ -7,6 +7,7 @@ const reader: Reader = {
   dev: false,
   hasRights: (names) => names === 'AdminOwnMfaMethods',
   mayOpenDashboard: false,
+  mayChat: false,
   device: {},
 };
 
@@ -34,6 +35,8 @@ it.each<[string, DocuIndexEntry, boolean, Partial<Reader>?]>([
     true,
     { mayOpenDashboard: true },
   ],
+  ['a topic about the chat', { customPermission: 'chat' }, false],
+  ['a topic about the chat to those who have one', { customPermission: 'chat' }, true, { mayChat: true }],
   ['an unfinished topic', { dev: true }, false],
   ['an unfinished topic to its writers', { dev: true }, true, { dev: true }],
   ['a topic that is unfinished in the other language', { dev: { de: true } }, true],
@@ -50,6 +53,23 @@ it.each<[string, DocuIndexEntry, boolean, Partial<Reader>?]>([
   ['a topic with a misspelt condition', { Permissions: 'Administrator' } as DocuIndexEntry, false],
 ])('shows %s or not', (_, entry, expected, changes) => {
   expect(shows(entry, changes)).toBe(expected);
+});
+
+it('keeps a heading for all topics until the next one, also when its first topic is left out', () => {
+  const name = { de: 'T', en: 'T' };
+  const heading = (en: string) => ({ de: '', en });
+  const { entries } = parseDocuIndex(
+    {
+      headings: { a: heading('First'), c: heading('Second') },
+      entries: [
+        { file: 'a', name, permissions: 'Administrator' },
+        { file: 'b', name },
+        { file: 'c', name },
+      ],
+    },
+    reader,
+  );
+  expect(entries.map((entry) => entry.heading)).toEqual(['First', 'Second']);
 });
 
 it('keeps the order, and questions apart', () => {

@@ -6,15 +6,18 @@ import type { DocuEntry } from '../contract/documentation-service';
 
 const log = getLogger('Documentation');
 
+type Name = Readonly<Partial<Record<Language, string>>>;
+
 /** One line of the handbook's table of contents: what there is, and for whom. */
 export interface DocuIndexEntry {
   readonly file?: string;
-  readonly name?: Readonly<Partial<Record<Language, string>>>;
+  readonly name?: Name;
   /** Still being written, in all languages or in some. */
   readonly dev?: boolean | Readonly<Partial<Record<Language, boolean>>>;
   readonly facelift?: boolean;
   /** The rights without which the topic is of no use, separated by commas. */
   readonly permissions?: string;
+  /** What the reader needs besides: `callCenterDashboardAccessAllowed` or `chat`. */
   readonly customPermission?: string;
   readonly isFaq?: boolean;
   readonly iOSOnly?: boolean;
@@ -27,6 +30,8 @@ export interface DocuIndexEntry {
 }
 
 export interface DocuIndex {
+  /** By the file of the topic before which they stand. */
+  readonly headings?: Readonly<Record<string, Name>>;
   readonly entries?: readonly DocuIndexEntry[];
 }
 
@@ -56,6 +61,7 @@ export interface Reader {
   readonly dev: boolean;
   readonly hasRights: (names: string) => boolean;
   readonly mayOpenDashboard: boolean;
+  readonly mayChat: boolean;
   readonly device: ReaderDevice;
 }
 
@@ -90,7 +96,9 @@ export function parseDocuIndex(index: DocuIndex | undefined, reader: Reader): Do
   const questions: DocuEntry[] = [];
   if (!index) log.w("Can't parse docu index: undefined/null")();
   else if (!index.entries) log.w("Can't parse docu index: no entries found")();
+  let heading: string | undefined;
   for (const [number, entry] of index?.entries?.entries() ?? []) {
+    heading = index?.headings?.[entry.file ?? '']?.[reader.language] ?? heading;
     const refused = faultOf(entry, number);
     if (refused) {
       const line = refused.invalidProperties && !reader.production ? log.e : log.w;
@@ -103,7 +111,8 @@ export function parseDocuIndex(index: DocuIndex | undefined, reader: Reader): Do
       log.w(`Can't parse docu index entry ${number}: Name is not specified`)();
       continue;
     }
-    (entry.isFaq === true ? questions : entries).push({ file: entry.file ?? '', name });
+    if (entry.isFaq === true) questions.push({ file: entry.file ?? '', name });
+    else entries.push({ file: entry.file ?? '', name, ...(heading && { heading }) });
   }
   return { entries, questions };
 }
@@ -132,6 +141,7 @@ function isForReader(entry: DocuIndexEntry, reader: Reader): boolean {
   const needsDashboard =
     entry.callCenterDashboardAccessAllowed || entry.customPermission === 'callCenterDashboardAccessAllowed';
   if (needsDashboard && !reader.mayOpenDashboard) return false;
+  if (entry.customPermission === 'chat' && !reader.mayChat) return false;
   if (!reader.production) return true;
   return (
     (reader.dev || enabledForProduction(entry.dev, reader.language)) && isForDevice(entry, reader.device)

@@ -49,6 +49,7 @@ async function start(changes: Record<string, string> = {}) {
     notifications: { publishWarn: () => '', publishError: () => '' },
     parser: new MarkdownParser(async () => createProcessor()),
     mayOpenDashboard,
+    login: { user: new DataEventDispatcher(undefined) },
     fetchText,
     query: '',
   });

@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs';
+import type { LoginService } from '#api/contract/login';
 import { type Clock, systemClock } from '#foundation/clock';
 import { environment } from '#foundation/contract/client';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -42,6 +43,7 @@ export interface DocumentationParts {
   readonly notifications: Pick<NotificationService, 'publishWarn' | 'publishError'>;
   readonly parser: MarkdownParser;
   readonly mayOpenDashboard: IDataEvent<boolean>;
+  readonly login: Pick<LoginService, 'user'>;
   /** Reads a file of the handbook's folder. */
   readonly fetchText: (path: string) => Promise<string>;
   /** Of the page's address. */
@@ -74,6 +76,7 @@ export class DocumentationServiceImpl extends DocumentationService {
       parts.rights.onInitDone.on(() => this.init()),
       parts.rights.onRights.on(() => this.chooseTopics()),
       parts.mayOpenDashboard.on(() => this.chooseTopics()),
+      parts.login.user.on(() => this.chooseTopics()),
     ];
   }
 
@@ -159,6 +162,7 @@ export class DocumentationServiceImpl extends DocumentationService {
       dev: this.dev,
       hasRights: (names) => this.hasRights(names),
       mayOpenDashboard: !!this.parts.mayOpenDashboard.value,
+      mayChat: !!this.parts.login.user.value?.userChatId,
       device: ownDevice(),
     });
   }

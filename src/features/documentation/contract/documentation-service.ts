@@ -7,6 +7,8 @@ export interface DocuEntry {
   readonly file: string;
   /** In the current language. */
   readonly name: string;
+  /** Above this topic and its neighbours, where all of them are listed. */
+  readonly heading?: string;
 }
 
 /** A title and a description, with the words marked that the glossary explains. */

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { VcardAddress, VcardPerson } from '#api/messages/presence';
 import { CallDisplayComponent } from '#features/call-screens/shared/call-display.component';
-import { addBuddyApp, ownStatusApp, presenceMenuApp, statusPanelApp } from '#features/people/contract/apps';
+import { ownStatusApp, presenceMenuApp, statusPanelApp } from '#features/people/contract/apps';
 import { dialCardApp, type VcardPhoneNumber } from '#features/people/contract/dial-card';
 import { PersonRowComponent } from '#features/people/shared/person-row.component';
 import { examplePerson } from '#features/tour/shared/examples';
@@ -100,14 +100,18 @@ export class DialCardExampleComponent extends ExampleComponent {
 
 @Component({
   selector: 'invitation-example',
-  imports: [InlineAppComponent, TranslatePipe],
+  imports: [AvatarPictureComponent, TranslatePipe],
   template: `
     <h4 class="title">{{ 'app.presence.buddy.add' | translate }}</h4>
-    <inline-app [appType]="app" />
+    <input class="input" [placeholder]="'people.search.contact' | translate" />
+    @for (person of people; track person) {
+      @let name = 'tour.person.' + person | translate;
+      <div class="row"><ui-avatar [name]="name" /><span class="row-main row-name">{{ name }}</span></div>
+    }
   `,
 })
 export class InvitationExampleComponent extends ExampleComponent {
-  protected readonly app = addBuddyApp;
+  protected readonly people = ['name', 'female.name', 'extra.name'];
 }
 
 @Component({

@@ -56,8 +56,9 @@ let samples = 0;
 
 /** Known to no server, so nothing can happen to it. */
 function createSampleCall(sample: SampleCall): Call {
-  const { participants, status, openTime = 0, actions, isHere, hasEndpoint, ...parties } = sample;
+  const { participants, status, openTime = 0, actions, isHere, hasEndpoint, caller, callee } = sample;
   samples += 1;
+  const callId = `sample-${samples}`;
   const record = ActiveCall.of({
     participants: [...participants],
     callJournalEditAllowed: true,
@@ -65,14 +66,15 @@ function createSampleCall(sample: SampleCall): Call {
     ...(hasEndpoint && { myEndpointId: `${samples}`, myEndpointOpen: true }),
   });
   return createCall({
-    callId: `sample-${samples}`,
+    callId,
     webrtcCallId: isHere ? -samples : undefined,
     status,
-    ...parties,
+    caller: { ...caller, callId },
+    callee: { ...callee, callId },
     calls: [record],
     callActionInfo: { ...noActions, ...actions },
     silenced: false,
-    personalCallDirection: parties.callee.me ? 'Target' : undefined,
+    personalCallDirection: callee.me ? 'Target' : undefined,
     onThisDevice: false,
     serverTimeDelta: 0,
     closeTime: 0,
@@ -109,6 +111,7 @@ export function createDocuCallData(
         canMuteLocal: true,
         canMuteRemote: true,
         currentWebRtcCall: true,
+        canSendDtmf: isOn(parameters.keypad),
         canEnableCamera: isOn(parameters.camera),
         canEnableScreenSharing: isOn(parameters.camera),
       },

@@ -8,7 +8,7 @@ export class Matches {
 
   /** Results of a search are read from their top, a topic from the first match on. */
   collect(viewer: HTMLElement, scrolls: boolean): void {
-    this.elements.set([...viewer.querySelectorAll<HTMLElement>('span.highlighted-text')]);
+    this.elements.set([...viewer.querySelectorAll<HTMLElement>('span.highlighted-text, mark')]);
     this.index.set(0);
     this.show(scrolls);
   }

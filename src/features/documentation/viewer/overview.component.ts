@@ -23,13 +23,18 @@ import type { DocumentationReader } from './reader';
         <button class="btn" type="button" (click)="tour.start()">{{ 'tour.info.open' | translate }}</button>
       </div>
     }
-    <div class="topics">
-      @for (entry of entries(); track entry.file) {
-        <docu-preview [entry]="entry" (openFile)="reader().open($event)" />
-      }
-    </div>
-    @if (questions().length) {
+    @for (group of groups(); track group.heading) {
       <section>
+        <h2 class="heading">{{ group.heading }}</h2>
+        <div class="topics">
+          @for (entry of group.entries; track entry.file) {
+            <docu-preview [entry]="entry" (openFile)="reader().open($event)" />
+          }
+        </div>
+      </section>
+    }
+    @if (questions().length) {
+      <section class="questions">
         <h2 class="heading">{{ 'documentation.faq' | translate }}</h2>
         <docu-questions [questions]="questions()" (openFile)="reader().open($event)" />
       </section>
@@ -40,7 +45,8 @@ import type { DocumentationReader } from './reader';
     header { margin-bottom: var(--space-5); }
     .banner { margin-bottom: var(--space-4); }
     .topics { display: grid; grid-template-columns: repeat(auto-fill, minmax(18rem, 1fr)); gap: var(--space-2); }
-    section { margin-top: var(--space-6); max-width: 46rem; }
+    section { margin-top: var(--space-6); }
+    .questions { max-width: 46rem; }
   `,
 })
 export class OverviewComponent {
@@ -50,7 +56,13 @@ export class OverviewComponent {
   protected readonly tour = inject(TourService, { optional: true });
   private readonly service = inject(DocumentationService);
   /** What the user may read can change meanwhile, which makes the reader ready anew. */
-  protected readonly entries = computed(() => (this.reader().isReady() ? this.service.entries : []));
+  protected readonly groups = computed(() => {
+    const groups = Map.groupBy(
+      this.reader().isReady() ? this.service.entries : [],
+      ({ heading = '' }) => heading,
+    );
+    return [...groups].map(([heading, entries]) => ({ heading, entries }));
+  });
   protected readonly questions = signal<readonly FaqItem[]>([]);
 
   constructor() {

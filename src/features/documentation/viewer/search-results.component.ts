@@ -16,7 +16,7 @@ import { DocuSearchHitComponent } from './search-hit.component';
     }
     @if (search.questions().length) {
       <h2 class="heading">{{ 'documentation.faq' | translate }}</h2>
-      <docu-questions [questions]="search.questions()" (openFile)="reader().open($event)" />
+      <docu-questions [questions]="search.questions()" [searchTerm]="reader().term()" (openFile)="reader().open($event)" />
     }
     @if (search.articles().length >= searchMaxResultsCount) {
       <p class="muted">{{ 'documentation.search.more' | translate }}</p>

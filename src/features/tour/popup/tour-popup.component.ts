@@ -16,6 +16,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import type { RunningTour } from '../running-tour';
 import type { TourStep } from '../steps/step';
 
+/** The box's largest width in the style sheet leaves it free at both sides. */
 const gap = 12;
 const places = {
   Above: { originX: 'center', originY: 'top', overlayX: 'center', overlayY: 'bottom', offsetY: -gap },

@@ -24,7 +24,7 @@ export const smallTour: readonly TourStepDefinition[] = [
   step('BottomBarArea', 'Above', 'bottom-bar', 2),
   step('BottomBarAreaNav', 'Above', 'bottom-bar.nav', 2),
   { ...presence, lines: [...presence.lines, mayChat] },
-  step('BottomBarAreaChat', 'Above', 'bottom-bar.chat', 2),
+  step('BottomBarAreaChat', 'Above', 'bottom-bar.chat', 2, { when: 'chat' }),
   step('BottomBarAreaCalls', 'Above', 'bottom-bar.calls', 2),
   step('BottomBarAreaDial', 'Above', 'bottom-bar.dial', 4),
   step('DialApp', 'Across', 'dial', 2, {

@@ -11,7 +11,8 @@ export class TooltipPlaces {
   show(): void {
     this.clear();
     const places = [...document.querySelectorAll<HTMLElement>('[data-tooltip]')];
-    const ring = { outline: '3px solid var(--accent)', outlineOffset: '1px' };
+    // Inside, as what lies around may cut it off.
+    const ring = { outline: '3px solid var(--accent)', outlineOffset: '-3px' };
     this.marks = places.map((place) =>
       place.animate([ring, { ...ring, offset: 0.8 }, { outlineColor: 'transparent' }], 2500),
     );
