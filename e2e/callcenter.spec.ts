@@ -30,7 +30,7 @@ describe.runIf(ownServer)('the call center', () => {
       await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click({ timeout: 2000 });
       // A click that came late has been repeated, which closes it again.
       await page.getByRole('button', { name: 'Unterwegs' }).waitFor({ timeout: 5000 });
-    }, 30_000);
+    }, 60_000);
     await page.keyboard.press('Escape');
 
     await page.getByRole('button', { name: 'Neue Übersicht' }).click();

@@ -115,7 +115,7 @@ export class ChatOutboxImpl extends ChatOutbox {
       await this.inTime(this.store.put(message));
     } catch (error) {
       // It still goes out, only a restart before that would lose it.
-      log.reason('An unsent message cannot be stored', error)();
+      log.reason('An unsent message cannot be stored', error, { logErrorAsWarn: true })();
     }
   }
 
