@@ -71,6 +71,7 @@ function notice(
     messageType,
     text: todo ? taskPrefix + text : text,
     replyToStableId: stableId,
+    replyToJid: senderOf(message),
     chatMessageReactions: [...chatMessageReactions],
   });
   for (const jid of audience(chat, sent)) if (jid !== user.jid) chat.tell(jid, sent);

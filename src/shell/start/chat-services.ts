@@ -3,7 +3,7 @@ import { ChatClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { ChatService, chatDescription } from '#features/chat/contract/chat';
-import { ChatOutbox, chatOutboxDescription } from '#features/chat/contract/outbox';
+import { ChatOutbox, chatOutboxDescription, deletes } from '#features/chat/contract/outbox';
 import { StatusAppService } from '#features/chat/contract/own-status';
 import { RoomService, roomDescription } from '#features/chat/contract/rooms';
 import { EmojiPreferences } from '#features/chat/emoji/emoji-preferences';
@@ -70,9 +70,10 @@ export const chatTable: PlacementTable = [
       const store = new IndexedDbOutboxStore(
         `outbox ${login.baseUrl} ${login.user.value?.originalUserName ?? ''} ${login.user.value?.userName}`,
       );
-      const outbox = new ChatOutboxImpl(chat, store, systemClock, (receiver) =>
-        notifications.publishError(undefined, { key: 'chat.sendFailedLater', args: nameOf(receiver) }),
-      );
+      const outbox = new ChatOutboxImpl(chat, store, systemClock, (message) => {
+        const key = deletes(message) ? 'chat.deleteFailedLater' : 'chat.sendFailedLater';
+        notifications.publishError(undefined, { key, args: nameOf(message.receiverUri) });
+      });
       const remove = login.onBeforeLogout.on(({ clearLocalStorage }) => {
         if (clearLocalStorage === 'All') void store.clear();
       });

@@ -4,6 +4,7 @@ import { CallControlService } from '#features/calls/contract/calls';
 import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
 import { ChatService } from '#features/chat/contract/chat';
 import { conversationOpener } from '#features/notifications/area/open-conversation';
+import { messageReader } from '#features/notifications/area/read-message';
 import { ChatNotificationServiceImpl } from '#features/notifications/chat/chat-notification-service';
 import { ChatNotificationService } from '#features/notifications/contract/chat-notifications';
 import {
@@ -160,6 +161,7 @@ export const notificationTable: PlacementTable = [
         notifications: inject(NotificationService),
         chat: inject(ChatService),
         enterRoom: roomEntrance(),
+        markRead: messageReader(),
         clock: systemClock,
       }),
   }),

@@ -16,8 +16,9 @@ export function roomEntrance(): (jid: string, password?: string) => void {
   const openConversation = conversationOpener();
   return (jid, password) => {
     if (!isElsewhere(jid, injector.get(RoomService))) {
-      // The conversation waits for the same answer, and asks for what the invitation doesn't tell.
-      if (password) log.reason('Accept', injector.get(ChatService).join(jid, { autoJoin: true, password }))();
+      // The conversation, which may be open already, waits for the same answer, and asks for what is not told here.
+      const joined = injector.get(ChatService).join(jid, { autoJoin: true, password });
+      joined.catch((error) => log.reason('Accept', error)());
       openConversation(jid, true);
       return;
     }

@@ -12,8 +12,13 @@ export const claimReaction = '✋';
 
 type Ids = Pick<ChatMessageData, 'databaseId' | 'stableId'>;
 
+/** Ends the room's subject; whoever only types sends nothing that is kept. */
+export const removesSubject = ({ groupChat, stableId, subject, text, html }: ChatMessageData): boolean =>
+  groupChat && !!stableId && subject === '' && !text && !html;
+
 export const hasContent = (message?: ChatMessageData): boolean =>
-  !!(message?.text || message?.html || message?.chatRoomInvite || message?.subject);
+  !!message &&
+  (!!(message.text || message.html || message.chatRoomInvite || message.subject) || removesSubject(message));
 
 /** Of the room itself rather than of a member. */
 export const isRoomMessage = ({ groupChat, sourceJid }: ChatMessageData): boolean =>

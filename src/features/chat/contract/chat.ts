@@ -76,8 +76,10 @@ export interface OutgoingMessage {
   /** What is quoted of it; without this, its whole text. */
   readonly replyText?: string;
   readonly replyHtml?: string;
-  /** The own message that this one replaces; only then may the text be empty. */
+  /** The message that this one replaces; without a text, it is deleted. */
   readonly updateFor?: ChatMessageData;
+  /** Others keep what is deleted. */
+  readonly onlyForMe?: boolean;
   /** Repeated by the server, so that the sender recognises the message. */
   readonly senderId?: string;
   /** When it was first sent, if nobody knows whether it has arrived. */

@@ -14,6 +14,9 @@ export interface WaitingMessage {
   readonly state: 'Waiting' | 'Failed';
 }
 
+/** Whether nothing is left of the message that it changes. */
+export const deletes = ({ updateFor, text }: OutgoingMessage): boolean => !!updateFor && !text.trim();
+
 /** What the user has written, until it has arrived: through lost connections and restarts. */
 export abstract class ChatOutbox {
   /** In the order in which they were written. */

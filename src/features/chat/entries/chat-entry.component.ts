@@ -5,6 +5,7 @@ import { DateHelper } from '#foundation/contract/dates';
 import type { Remover } from '#foundation/contract/events';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { hasBeenRead } from '../contract/chat-message';
+import { deletes } from '../contract/outbox';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
 import { EntryInUseDirective } from '../shared/entry-in-use';
@@ -82,6 +83,10 @@ export class TimelineEntryChatComponent {
     return this.actions
       .waiting()
       .find(({ id, message }) => id === stableId || (stableId && message.updateFor?.stableId === stableId));
+  });
+  protected readonly isDeletion = computed(() => {
+    const waiting = this.unsent();
+    return !!waiting && deletes(waiting.message);
   });
   /** Seen at the other side. */
   protected readonly isRead = computed(() => {

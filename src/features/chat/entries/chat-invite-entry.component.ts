@@ -73,7 +73,7 @@ export class TimelineEntryChatRoomInviteComponent {
   protected readonly open = computed(() => {
     const room = this.room();
     if (!room) return !this.declined();
-    const isOpen = room.content.inviteType !== 'Decline' && !room.fromCache;
+    const isOpen = room.content.inviteType !== 'Decline' && !room.isOver;
     return isOpen && !this.own() && !this.joined() && !this.declined();
   });
   protected readonly text = computed(() => {

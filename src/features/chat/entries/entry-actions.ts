@@ -12,7 +12,7 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
-import { ChatService } from '../contract/chat';
+import { ChatService, type OutgoingMessage } from '../contract/chat';
 import { type ChatMessageData, doneReaction, getTimelineJid, senderJid } from '../contract/chat-message';
 import type { MessageBox } from '../contract/message-box';
 import { startNewChatApp } from '../contract/new-chat';
@@ -91,8 +91,17 @@ export class EntryActions {
     return getReactionsForMessage(maxCount, { given, favourites, isTask: !!todo, ownJid: this.ownJid });
   }
 
+  async run(action: MessageAction, message: ChatMessageData, details?: ActionDetails): Promise<void> {
+    try {
+      await this.perform(action, message, details);
+    } catch (error) {
+      const failed = action === 'copy' ? { key: 'app.clipboard.copy.failed' } : undefined;
+      this.notifications.publishError(error, failed);
+    }
+  }
+
   /** An answer quotes the whole message, unless the user has selected a part of it. */
-  async run(
+  private async perform(
     action: MessageAction,
     message: ChatMessageData,
     { selectedText = '', embedIndex = -1, part = '' }: ActionDetails = {},
@@ -105,7 +114,7 @@ export class EntryActions {
         (await this.boxFor(message))?.setUpdateFor(message);
         break;
       case 'copy':
-        await this.copy(
+        await navigator.clipboard.writeText(
           message.chatMessageEmbeds?.[embedIndex]?.url || wordsOf(message) || (message.text ?? ''),
         );
         break;
@@ -116,7 +125,8 @@ export class EntryActions {
         this.forward(message);
         break;
       case 'makeTask':
-        await this.makeTask(message);
+        // It follows in the same conversation, as nobody can change what others wrote.
+        await this.send(message, { text: taskPrefix + (message.text ?? '') });
         break;
       case 'flag':
         this.timeline.toggleFlag(entryOf(message).referenceId);
@@ -125,18 +135,18 @@ export class EntryActions {
         this.timeline.startMultiDelete(entryOf(message));
         break;
       case 'removePart':
-        await this.removePart(message, part);
+        // The message goes when nothing else is in it.
+        if (await this.isSure('timeline.chat.remove-embed', 'timeline.controls.chat.remove-embed.confirm'))
+          await this.send(message, {
+            text: (message.text ?? '').replace(part, '').trim(),
+            updateFor: message,
+          });
         break;
-      default:
-        await this.remove(message, action === 'deleteForAll');
-    }
-  }
-
-  private async copy(text: string): Promise<void> {
-    try {
-      await navigator.clipboard.writeText(text);
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'app.clipboard.copy.failed' });
+      default: {
+        const key = `timeline.chat.delete.${action === 'deleteForAll' ? 'forAll' : 'forMe'}`;
+        if (await this.isSure(key, `${key}.desc`))
+          await this.send(message, { text: '', updateFor: message, onlyForMe: action === 'deleteForMe' });
+      }
     }
   }
 
@@ -176,53 +186,23 @@ export class EntryActions {
     void this.app.openAssociatePopup(undefined, 'forward', startNewChatApp, { forwardedText: text });
   }
 
-  /** The task follows in the same conversation, as nobody can change what others wrote. */
-  private async makeTask(message: ChatMessageData): Promise<void> {
+  /** Into the conversation of the message, also when the line is only back later. */
+  private async send(
+    message: ChatMessageData,
+    outgoing: Pick<OutgoingMessage, 'text' | 'updateFor' | 'onlyForMe'>,
+  ): Promise<void> {
     const { jid: receiverUri } = getTimelineJid(message, this.ownJid);
-    if (!receiverUri) return;
-    const { groupChat, text = '' } = message;
-    try {
-      await this.outbox.add({ receiverUri, groupChat, text: taskPrefix + text });
-    } catch (error) {
-      this.notifications.publishError(error);
-    }
+    if (receiverUri) await this.outbox.add({ receiverUri, groupChat: message.groupChat, ...outgoing });
   }
 
-  /** Takes a link or a file out of an own message, which goes when nothing else is in it. */
-  private async removePart(message: ChatMessageData, part: string): Promise<void> {
+  private isSure(title: string, text: string): Promise<boolean> {
     const say = (key: string) => this.texts.getTranslation(key);
-    const sure = await this.dialogs.ask({
-      title: say('timeline.chat.remove-embed'),
-      text: say('timeline.controls.chat.remove-embed.confirm'),
+    return this.dialogs.ask({
+      title: say(title),
+      text: say(text),
       confirm: say('generic.delete'),
       cancel: say('generic.cancel'),
       tone: 'danger',
     });
-    if (!sure) return;
-    const text = (message.text ?? '').replace(part, '').trim();
-    const { jid: receiverUri = '' } = getTimelineJid(message, this.ownJid);
-    const { groupChat } = message;
-    try {
-      await this.chat.sendMessage({ receiverUri, groupChat, text, updateFor: message });
-    } catch (error) {
-      this.notifications.publishError(error);
-    }
-  }
-
-  private async remove(message: ChatMessageData, forAll: boolean): Promise<void> {
-    const text = (key: string) => this.texts.getTranslation(key);
-    const sure = await this.dialogs.ask({
-      title: text(forAll ? 'timeline.chat.delete.forAll' : 'timeline.chat.delete.forMe'),
-      text: text(forAll ? 'timeline.chat.delete.forAll.desc' : 'timeline.chat.delete.forMe.desc'),
-      confirm: text('generic.delete'),
-      cancel: text('generic.cancel'),
-      tone: 'danger',
-    });
-    if (!sure) return;
-    try {
-      await this.chat.deleteMessage(message, forAll);
-    } catch (error) {
-      this.notifications.publishError(error);
-    }
   }
 }

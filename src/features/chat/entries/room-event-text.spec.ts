@@ -8,6 +8,7 @@ it.each<[ChatRoomMessageInfo, string]>([
     'SubjectChangedBy Lena Umzug',
   ],
   [{ chatRoomMessageType: 'SubjectChange', subject: 'Umzug' }, 'SubjectChanged Umzug '],
+  [{ chatRoomMessageType: 'SubjectChange', displayName: 'Lena', subject: '' }, 'SubjectRemovedBy Lena '],
   [
     { chatRoomMessageType: 'Kicked', displayName: 'Emil', removedByDisplayName: 'Lena', subject: 'Streit' },
     'KickedBy Emil Lena',

@@ -9,7 +9,8 @@ export interface EventText {
 /** What happened in a room, as far as it is known who did it. */
 export function roomEventText(info: ChatRoomMessageInfo): EventText {
   const { chatRoomMessageType: type, displayName: name = '', subject = '', removedByDisplayName = '' } = info;
-  const key = type === 'SubjectChange' ? 'room.SubjectChanged' : `room.${type}`;
+  const isChange = type === 'SubjectChange';
+  const key = isChange ? `room.Subject${subject ? 'Changed' : 'Removed'}` : `room.${type}`;
   switch (type) {
     case 'SubjectChange':
       return name ? { key: `${key}By`, args: [name, subject] } : { key, args: [subject, ''] };

@@ -105,7 +105,7 @@ it('waits for the user after a refusal, and for the line after a lost connection
   sendMessage.mockImplementationOnce(refuseLater);
   await outbox.add(write('drei'));
   await clock.pass(6000);
-  expect(late).toHaveBeenCalledWith('jonas@x.example');
+  expect(late).toHaveBeenCalledWith(expect.objectContaining(write('drei')));
 });
 
 it('counts as read what was there when a message was written, not when it goes', async () => {
@@ -135,7 +135,9 @@ it('leaves the text of an edit to the user when its message is gone meanwhile', 
   deletedMessages.trigger(new Set(['gone']));
   await outbox.add(edit('gone'));
   await outbox.add(edit('refused'));
-  await clock.pass(10);
+  // Whoever wanted to delete it has nothing left to do.
+  await outbox.add({ ...edit('gone'), text: '' });
+  for (let step = 0; step < 3; step++) await clock.pass(10);
   expect(outbox.waiting.value).toMatchObject([
     { state: 'Failed', message: { text: 'gone', updateFor: undefined } },
     { state: 'Failed', message: { text: 'refused', updateFor: { stableId: 'refused' } } },

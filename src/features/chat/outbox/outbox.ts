@@ -5,7 +5,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import type { ChatService, OutgoingMessage } from '../contract/chat';
-import { ChatOutbox, type WaitingMessage } from '../contract/outbox';
+import { ChatOutbox, deletes, type WaitingMessage } from '../contract/outbox';
 
 /** Where messages outlive the window. */
 export interface OutboxStore {
@@ -43,7 +43,7 @@ export class ChatOutboxImpl extends ChatOutbox {
     >,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
-    private readonly onLateFailure: (receiverUri: string) => void,
+    private readonly onLateFailure: (message: OutgoingMessage) => void,
     private readonly newId = () => crypto.randomUUID(),
   ) {
     super();
@@ -62,7 +62,7 @@ export class ChatOutboxImpl extends ChatOutbox {
   }
 
   async add(message: OutgoingMessage): Promise<void> {
-    this.chat.markAnswered(message.receiverUri);
+    if (!message.updateFor) this.chat.markAnswered(message.receiverUri);
     const id = this.newId();
     // Two in the same millisecond still have an order.
     const createdAt = Math.max(this.clock.now(), this.lastCreated + 1);
@@ -150,10 +150,11 @@ export class ChatOutboxImpl extends ChatOutbox {
         await new Promise<void>((resolve) => this.clock.after(retryMsecs, resolve));
         return this.send(again);
       }
-      // What was to change a message that is gone can only become one of its own.
+      // What was to change a message that is gone can only become one of its own, and a deletion is done.
+      if (deletes(message) && this.isGone(message.updateFor, error)) return this.forget(id);
       const left = this.isGone(message.updateFor, error) ? { ...message, updateFor: undefined } : message;
       await this.keep(this.replace(waiting, { state: 'Failed', message: left }));
-      if (this.clock.now() > waiting.createdAt + lateMsecs) this.onLateFailure(message.receiverUri);
+      if (this.clock.now() > waiting.createdAt + lateMsecs) this.onLateFailure(message);
     }
   }
 

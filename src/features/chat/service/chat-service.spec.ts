@@ -276,8 +276,12 @@ it('deletes a message for everybody when an edit leaves nothing of it', async ()
   login();
   const edit = { groupChat: false, receiverUri: jonas, text: ' ', updateFor: message({ stableId: 's1' }) };
   await chat.sendMessage(edit);
+  await chat.sendMessage({ ...edit, onlyForMe: true });
   expect(sentOf(ChatSendMessageQueryContent)).toEqual([]);
-  expect(sentOf(ChatDeleteMessageContent)).toMatchObject([{ stableId: 's1', deleteForRemote: true }]);
+  expect(sentOf(ChatDeleteMessageContent)).toMatchObject([
+    { stableId: 's1', deleteForRemote: true },
+    { stableId: 's1', deleteForRemote: false },
+  ]);
 });
 
 it('keeps all of several quick reactions, also of those who know only the ids of the message', async () => {

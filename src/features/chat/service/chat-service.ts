@@ -42,7 +42,7 @@ import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/event
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import type { ChatService, NewChatMessage } from '../contract/chat';
-import { hasContent, isReactionNotice } from '../contract/chat-message';
+import { hasContent, isReactionNotice, removesSubject } from '../contract/chat-message';
 import { contactActions } from './contact-actions';
 import { ChatContext, type ChatSurroundings, isAnything } from './context';
 import { messages } from './messages';
@@ -243,8 +243,8 @@ class ChatServiceImpl {
 
   private receivedNewChatMessage(received: ChatMessage): void {
     const message = withSpecialText(received, this.around.texts);
-    const { groupChat, sourceJid, subject, typingIndication } = message;
-    if (groupChat && subject) this.changeSubject(sourceJid, subject);
+    const { sourceJid, typingIndication } = message;
+    this.followSubject(message);
     // In a room everybody writes under the same address, apart from the nickname.
     this.context.typing.updateTypingIndication(sourceJid, typingIndication);
     if (!hasContent(message) && !isReactionNotice(message)) return;
@@ -254,12 +254,14 @@ class ChatServiceImpl {
 
   private receiveCopy(message: CarbonCopyChatMessage): void {
     if (!hasContent(message)) return;
-    if (message.groupChat && message.subject) this.changeSubject(message.sourceJid, message.subject);
+    this.followSubject(message);
     this.context.remember([message]);
     this.context.onCopiedChatMessages.trigger(message);
   }
 
-  private changeSubject(roomJid: string | undefined, subject: string): void {
+  private followSubject(message: ChatMessage): void {
+    const { groupChat, sourceJid: roomJid, subject } = message;
+    if (!groupChat || !(subject || removesSubject(message))) return;
     const oldConfig = this.context.rooms.get(roomJid);
     if (!oldConfig || oldConfig.subject === subject) return;
     const newConfig = Object.assign(oldConfig.deepCopy(), { subject });

@@ -48,11 +48,11 @@ export function messages(context: ChatContext): Messages {
     deleteMessage,
 
     async sendMessage(message) {
-      const { receiverUri, text, html, updateFor, senderId, triedSince } = message;
+      const { receiverUri, text, html, updateFor, onlyForMe, senderId, triedSince } = message;
       if (!receiverUri.trim()) return;
       if (!text.trim() && !html?.trim() && !updateFor) return;
       // Other clients would go on showing the old text.
-      if (updateFor && !text.trim() && !html?.trim()) return deleteMessage(updateFor, true);
+      if (updateFor && !text.trim() && !html?.trim()) return deleteMessage(updateFor, !onlyForMe);
       const since = (triedSince ?? context.around.clock.now()) - context.clockAheadMsecs;
       const query = async (attempt: number) => {
         // Before the session, nobody knows what the user may do.

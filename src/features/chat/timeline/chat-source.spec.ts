@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
-import { ChatMessage } from '#api/messages/chat-messages';
+import { ChatMessage, ChatRoomInvite } from '#api/messages/chat-messages';
 import { ContactListItem } from '#api/messages/presence';
-import type { ChatTimelineEntry } from '#features/timeline/contract/entries';
+import { ChatRoomInviteTimelineEntry, type ChatTimelineEntry } from '#features/timeline/contract/entries';
 import type { TimelineQuickFilter } from '#features/timeline/contract/filter';
 import type { SourceState } from '#features/timeline/contract/sources';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
@@ -65,7 +65,8 @@ async function open(
   await vi.waitFor(() => expect(state?.waitingForFirstServerResponse).toBe(groupChat));
   const shown = () =>
     state!.bundles.map(([entry]) => (entry as ChatTimelineEntry).content.text ?? entry?.type);
-  return { chat, shown, stored, setInside };
+  const entries = () => state!.bundles.flat();
+  return { chat, shown, entries, stored, setInside };
 }
 
 const unsentMessage = (text: string, updateFor?: string, state: WaitingMessage['state'] = 'Failed') => {
@@ -97,6 +98,24 @@ it('shows after a lost session what others have changed and deleted meanwhile', 
   stored.push(message('s2', 'Bis sechs?'));
   chat.onSubscribed.trigger(true);
   await vi.waitFor(() => expect(shown()).toEqual(['Vertrag da?', 'Bis sechs?', 'IncomingChatInvite']));
+});
+
+it('asks no more about an invitation that was declined, on whichever device', async () => {
+  const { chat, entries } = await open();
+  const invitation = (date: number, inviteType: ChatRoomInvite['inviteType'], sourceJid: string) =>
+    Object.assign(message(`i${date}`, ''), {
+      date,
+      sourceJid,
+      targetJid: sourceJid === anna ? jonas : anna,
+      chatRoomInvite: ChatRoomInvite.of({ inviteType, chatRoomJid: 'nord@rooms.x.example' }),
+    });
+  chat.onNewChatMessages.trigger({ message: invitation(6, 'DirectInvite', jonas) });
+  chat.onCopiedChatMessages.trigger(invitation(7, 'Decline', anna));
+  chat.onNewChatMessages.trigger({ message: invitation(8, 'DirectInvite', jonas) });
+  const offered = () =>
+    entries().flatMap((entry) => (entry instanceof ChatRoomInviteTimelineEntry ? !entry.isOver : []));
+  await vi.waitFor(() => expect(offered()).toHaveLength(3));
+  expect([offered()[0], offered()[2]]).toEqual([false, true]);
 });
 
 it('asks what was said in a room each time the user has come in', async () => {

@@ -13,7 +13,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import type { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import type { ChatService } from '../contract/chat';
-import { applyChatMessageUpdate, belongsTo } from '../contract/chat-message';
+import { applyChatMessageUpdate, belongsTo, senderJid } from '../contract/chat-message';
 import { type ChatOutbox, type WaitingMessage, waitingToMessage } from '../contract/outbox';
 import type { RoomMemberList, RoomService } from '../contract/rooms';
 import type { Reader } from './link-previews';
@@ -203,8 +203,17 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
       .map((message) => waitingToMessage(message, this.ownJid))
       .filter(belongsTo(groupChat, jid))
       .filter(this.isFound);
+    const answers = messages.filter(
+      (message) =>
+        message.chatRoomInvite?.inviteType === 'Decline' &&
+        JidHelper.bareJidEquals(senderJid(message), this.ownJid),
+    );
     const entries = [
-      ...messages.map((message) => this.bundleOf(message)),
+      ...messages.map((message) =>
+        isDeclined(message, answers)
+          ? chatMessageToTimelineEntries(this.reader, message, this.compact, true)
+          : this.bundleOf(message),
+      ),
       ...waiting.map((message) => chatMessageToTimelineEntries(this.reader, message, this.compact)),
     ].filter(({ length }) => length > 0);
     // Whoever searches looks for what was said.
@@ -258,6 +267,14 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     return bundle;
   }
 }
+
+/** On whichever device; a later invitation is a new one. */
+const isDeclined = ({ chatRoomInvite: invite, date }: ChatMessage, answers: readonly ChatMessage[]) =>
+  !!invite &&
+  answers.some(
+    (answer) =>
+      answer.date >= date && JidHelper.bareJidEquals(answer.chatRoomInvite?.chatRoomJid, invite.chatRoomJid),
+  );
 
 /** What the user has made of a message, even before the server knows it. */
 function withEdits(

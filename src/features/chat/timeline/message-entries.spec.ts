@@ -52,6 +52,7 @@ it.each<[string, Partial<ChatMessage>, string[]]>([
     ['ChatRoomInvite #c1'],
   ],
   ['a new subject', { subject: 'Umzug', groupChat: true }, ['ChatRoomMessage #c1']],
+  ['a subject that was removed', { subject: '', groupChat: true }, ['ChatRoomMessage #c1']],
   ['nothing but markup', { html: '<b>a</b>' }, []],
   ['a link that was edited away', { text: 'weg', chatMessageEmbeds: [picture('a.png')] }, ['Chat #c1']],
   ['a stored document', { text: 'plan', chatMessageEmbeds: [fileAt('17')] }, ['Chat #c1', 'Document #d17']],

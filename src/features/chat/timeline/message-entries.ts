@@ -14,7 +14,7 @@ import type { EntryBundle } from '#features/timeline/contract/sources';
 import { shownName } from '#foundation/contract/formats';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
-import type { ChatMessageData } from '../contract/chat-message';
+import { type ChatMessageData, removesSubject } from '../contract/chat-message';
 import { hasPreview } from '../shared/message-parts';
 import { linkPreviewOf, type Reader } from './link-previews';
 
@@ -25,8 +25,9 @@ export function chatMessageToTimelineEntries(
   reader: Reader,
   message: ChatMessageData,
   compact: boolean,
+  declined = false,
 ): EntryBundle {
-  const main = mainEntry(message);
+  const main = mainEntry(message, declined);
   if (!main) return [];
   const links = (message.chatMessageEmbeds ?? []).flatMap((embed, index) => {
     const link = embed && !embed.html ? linkEntry(reader, embed, index, message, main) : undefined;
@@ -43,13 +44,14 @@ export function chatMessageToTimelineEntries(
   return [main, ...links.filter((link) => !pictures.includes(link as ChatLinkTimelineEntry)), group];
 }
 
-function mainEntry(message: ChatMessageData): TimelineEntry | undefined {
+function mainEntry(message: ChatMessageData, declined: boolean): TimelineEntry | undefined {
   const { stableId = '', chatRoomInvite, text, subject, sourceJid, originalSourceJid } = message;
   const referenceId = ChatTimelineEntry.referenceIdFromStableId(stableId);
   const date = new Date(message.date);
-  if (chatRoomInvite) return new ChatRoomInviteTimelineEntry(referenceId, date, chatRoomInvite, message);
+  if (chatRoomInvite)
+    return new ChatRoomInviteTimelineEntry(referenceId, date, chatRoomInvite, message, declined);
   if (text) return new ChatTimelineEntry(referenceId, date, message);
-  if (subject) {
+  if (subject || removesSubject(message)) {
     return new ChatRoomMessageTimelineEntry(referenceId, date, {
       msg: message,
       roomJid: JidHelper.getBareJid(sourceJid),

@@ -32,6 +32,7 @@ export interface ChatSurroundings {
     'onMarkRead' | 'onDeletedChatMessage' | 'declineInvite' | 'sendSubscriptionEvent'
   >;
   readonly enterRoom: (jid: string, password?: string) => void;
+  readonly markRead: (message: ChatNotificationInfo) => void;
   readonly clock: Clock;
 }
 
@@ -158,13 +159,9 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
     for (const { id } of inRow.slice(0, 1 - maxInRow)) notifications.remove(id);
   }
 
-  private answersToRoom({
-    roomJid,
-    inviterOriginalJid = '',
-    roomName,
-    roomPassword,
-  }: ChatNotificationSource) {
-    const { chat, notifications, enterRoom } = this.around;
+  private answersToRoom(source: ChatNotificationSource) {
+    const { roomJid, inviterOriginalJid = '', roomName, roomPassword } = source;
+    const { chat, notifications, enterRoom, markRead } = this.around;
     if (!roomJid) return [];
     const decline = () =>
       chat.declineInvite(roomJid, inviterOriginalJid, '').catch((error) =>
@@ -173,9 +170,16 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
           args: roomName,
         }),
       );
+    const answer = (run: () => unknown) => () => {
+      markRead({ ...source, isReaction: false });
+      run();
+    };
     return [
-      { messageKey: 'timeline.chatRoom.invite.accept', run: () => enterRoom(roomJid, roomPassword) },
-      { messageKey: 'timeline.chatRoom.invite.decline', run: () => void decline() },
+      {
+        messageKey: 'timeline.chatRoom.invite.accept',
+        run: answer(() => enterRoom(roomJid, roomPassword)),
+      },
+      { messageKey: 'timeline.chatRoom.invite.decline', run: answer(decline) },
     ];
   }
 

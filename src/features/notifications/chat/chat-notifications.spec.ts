@@ -24,13 +24,13 @@ function setUp() {
     declineInvite: vi.fn(async () => {}),
     sendSubscriptionEvent: vi.fn(async () => {}),
   };
-  const enterRoom = vi.fn();
-  const service = new ChatNotificationServiceImpl({ notifications, chat, enterRoom, clock });
+  const [enterRoom, markRead] = [vi.fn(), vi.fn()];
+  const service = new ChatNotificationServiceImpl({ notifications, chat, enterRoom, markRead, clock });
   const shown = async () => {
     await vi.advanceTimersByTimeAsync(600);
     return notifications.onChanged.value?.map(({ message }) => message?.msg ?? message?.key);
   };
-  return { notifications, chat, enterRoom, service, shown };
+  return { notifications, chat, enterRoom, markRead, service, shown };
 }
 
 const from = (name: string) => ({
@@ -95,7 +95,7 @@ it('names together who comes at the same time', async () => {
 });
 
 it('answers an invitation wherever its button is pressed', async () => {
-  const { notifications, chat, enterRoom, service, shown } = setUp();
+  const { notifications, chat, enterRoom, markRead, service, shown } = setUp();
   const room = {
     ...from('jonas'),
     roomJid: 'team@rooms.example',
@@ -110,6 +110,7 @@ it('answers an invitation wherever its button is pressed', async () => {
   };
   expect(await press(0)).toEqual([]);
   expect(enterRoom).toHaveBeenCalledExactlyOnceWith('team@rooms.example', 'secret');
+  expect(markRead).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(from('jonas')));
   chat.declineInvite.mockRejectedValueOnce(new Error('offline'));
   expect(await press(1)).toEqual(['timeline.chatRoom.invite.decline.failed']);
   expect(chat.declineInvite).toHaveBeenCalledWith('team@rooms.example', 'jonas@phone.example', '');

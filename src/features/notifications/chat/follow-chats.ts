@@ -13,11 +13,16 @@ import type {
   ChatNotificationSource,
   PresenceTransition,
 } from '../contract/chat-notifications';
+import { isWished } from './room-wishes';
 
 export interface ChatNews {
   readonly chat: Pick<
     ChatService,
-    'onNewChatMessages' | 'onCopiedChatMessages' | 'onChatMessageUpdated' | 'incomingInvites'
+    | 'onNewChatMessages'
+    | 'onCopiedChatMessages'
+    | 'onChatMessageUpdated'
+    | 'onChatRoomUserConfig'
+    | 'incomingInvites'
   >;
   readonly rooms: Pick<RoomService, 'getChatRoomPresenceCached' | 'onRoomPresenceChanged'>;
   readonly presences: Pick<PresenceService, 'onPersonPresenceUpdate' | 'getPersonPresenceCached'>;
@@ -54,11 +59,13 @@ export function followChats(news: ChatNews): Remover {
   };
 }
 
-function tellMessage(message: ChatMessageData, { told, presences, rooms, login }: ChatNews): void {
+function tellMessage(message: ChatMessageData, { chat, told, presences, rooms, login }: ChatNews): void {
   const { groupChat, sourceJid, date, chatRoomInvite } = message;
   const jid = senderJid(message);
   const person = presences.getPersonPresenceCached(jid);
   const room = groupChat ? getBareJid(sourceJid) : undefined;
+  const wishes = chat.onChatRoomUserConfig.value?.get(getBareJidLowerCase(room) ?? '');
+  if (room && !isWished(message, wishes, login.user.value?.userChatId)) return;
   const foreign = bareJidEquals(jid, room) ? undefined : foreignAddress(jid, login.user.value?.userChatId);
   const name = [shownName(getRessource(sourceJid)), foreign].filter(Boolean).join(' ');
   const source: ChatNotificationSource = {

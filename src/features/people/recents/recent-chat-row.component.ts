@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
-import { hasContent } from '#features/chat/contract/chat-message';
+import { hasContent, removesSubject } from '#features/chat/contract/chat-message';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
 import { beginningOf, wordsOf } from '#features/chat/shared/message-parts';
 import { type TimelineAppRef, TimelineOpenService } from '#features/timeline/contract/open';
@@ -109,9 +109,8 @@ export class RecentChatRowComponent {
     if (pendingIncomingRequest) return say('people.recents.request');
     if (!msg) return '';
     if (msg.chatRoomInvite) return say('people.recents.invite');
-    const text =
-      beginningOf(msg.subject || wordsOf(msg), previewLength) ||
-      say(hasContent(msg) ? 'people.recents.file' : 'people.recents.empty');
+    const kind = removesSubject(msg) ? 'subjectRemoved' : hasContent(msg) ? 'file' : 'empty';
+    const text = beginningOf(msg.subject || wordsOf(msg), previewLength) || say(`people.recents.${kind}`);
     if (msg.todo) return say('people.recents.task', text);
     if (meIsSender) return say('people.recents.mine', text);
     const nick = room ? shownName(JidHelper.getRessource(msg.sourceJid ?? '')) : '';

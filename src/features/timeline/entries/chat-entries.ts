@@ -172,8 +172,8 @@ export class ChatRoomInviteTimelineEntry extends TimelineEntry<Data<ChatRoomInvi
     date: Date | undefined,
     content: Data<ChatRoomInvite>,
     readonly message: ChatMessageData | undefined,
-    /** Without the room's password, which is never stored, nobody can accept. */
-    readonly fromCache = false,
+    /** It was declined, or comes from the cache, which never holds the room's password. */
+    readonly isOver = false,
   ) {
     super(referenceId, date, content);
   }
