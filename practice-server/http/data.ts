@@ -1,4 +1,5 @@
 import type { SoundFile } from '#api/messages/sound-files';
+import { isHarmlessFile } from '#foundation/format/file-kinds';
 import type { StoredFile } from '../files/store';
 import type { Server } from '../server';
 import { text } from './answers';
@@ -41,11 +42,11 @@ export async function takeUpload({ files }: Server, request: Request): Promise<R
   return Response.json({ documentId: id, mimeDocumentId: id, name, mimeType });
 }
 
-/** Shows in place whatever is not asked for as a download, as careless servers do: the client has to take care itself. */
+/** What could run something is never shown in place: there it would act with all rights of its reader. */
 function send(file: StoredFile | undefined, download: boolean): Response {
   if (!file) return text('Not found', 404);
   const { name, mimeType, content } = file;
-  const disposition = download ? 'attachment' : 'inline';
+  const disposition = download || !isHarmlessFile(mimeType) ? 'attachment' : 'inline';
   return new Response(content, {
     headers: {
       'Content-Type': mimeType || 'application/octet-stream',

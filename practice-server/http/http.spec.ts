@@ -180,11 +180,8 @@ it('keeps what people upload for those who have its link', async () => {
   const link = `${server.url}vxadata/chatUpload/Seite.html?id=${uploadId}`;
   const [shown, stolen] = [await fetch(`${link}&key=${key}`), await fetch(`${link}&key=guessed`)];
   expect([await shown.text(), stolen.status]).toEqual(['<script>', 404]);
-  const fetched = await fetch(`${link}&key=${key}&download=true`);
-  expect([shown, fetched].map(({ headers }) => headers.get('content-disposition')!.split(';')[0])).toEqual([
-    'inline',
-    'attachment',
-  ]);
+  // In place, its script could do all that its reader may.
+  expect(shown.headers.get('content-disposition')).toMatch(/^attachment/);
 
   const address = `data/documentImage.dat?documentId=${documentId}`;
   expect((await ask(address)).status).toBe(200);

@@ -24,6 +24,9 @@ interface Entry extends FoundEmoji {
 /** The data mark every emoji as one; where that is clear anyway, everybody else leaves the mark out. */
 const unmarked = (emoji: string) => emoji.replace(/(\p{Emoji_Presentation})\uFE0F/gu, '$1');
 
+/** Younger than our own font, which shows parts or an empty box; many systems do the same. */
+const tooNew = /\u200D[➡↔↕🧒🟩🟫💥🩰]|🐦\u200D🔥|🇨🇶|[🫩🫆🪾🫜🪉🪏🫟🫪🫯🫈🫍🛘🪊🪎]/u;
+
 /** Parts of other emojis. */
 const componentGroup = 2;
 
@@ -55,7 +58,9 @@ export class EmojiFinder {
 
   constructor(emojis: readonly CompactEmoji[], groupNames: ReadonlyMap<number, string>) {
     this.entries = emojis
-      .filter(({ group }) => group !== undefined && group !== componentGroup)
+      .filter(
+        ({ unicode, group }) => group !== undefined && group !== componentGroup && !tooNew.test(unicode),
+      )
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
       .map(({ unicode, label, tags = [], skins = [], group = 0 }) => ({
         emoji: unmarked(unicode),

@@ -4,7 +4,7 @@ import { TimelineEntryListInteractions } from '#features/timeline/contract/entry
 import { DateHelper } from '#foundation/contract/dates';
 import type { Remover } from '#foundation/contract/events';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { hasBeenRead } from '../contract/chat-message';
+import { hasBeenRead, senderJid } from '../contract/chat-message';
 import { deletes } from '../contract/outbox';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
@@ -15,6 +15,7 @@ import {
   hasPreview,
   type MessagePart,
   parseTextContent,
+  quoteOf,
 } from '../shared/message-parts';
 import { NamesPipe } from '../shared/names.pipe';
 import { TaskBoxDirective } from '../shared/task-box';
@@ -44,6 +45,7 @@ const quoteLength = 500;
     role: 'article',
     // By keyboard, too, everything can be done with a message.
     '[attr.tabindex]': 'hasText() ? 0 : null',
+    '[attr.aria-label]': 'label()',
     '[class.not-seen]': 'notSeen()',
   },
   templateUrl: './chat-entry.component.html',
@@ -77,6 +79,13 @@ export class TimelineEntryChatComponent {
   protected readonly contentOnlyEmoji = computed(() =>
     this.shownParts().every((part) => typeof part === 'string' && EmojiText.onlyEmojis(part)),
   );
+  private readonly names = new NamesPipe();
+  /** Who has written it stands only above the first of several. */
+  protected readonly label = computed(() => {
+    const message = this.message();
+    const said = beginningOf(quoteOf(message) || (message.text ?? ''), quoteLength);
+    return `${this.names.transform([senderJid(message)])}, ${DateHelper.formatTime(new Date(message.date))}: ${said}`;
+  });
   protected readonly replyText = computed(() => beginningOf(this.message().replyToText ?? '', quoteLength));
   protected readonly unsent = computed(() => {
     const { stableId } = this.message();

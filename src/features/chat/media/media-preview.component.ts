@@ -5,6 +5,7 @@ import {
   type ElementRef,
   effect,
   inject,
+  linkedSignal,
   signal,
   type TemplateRef,
   viewChild,
@@ -37,6 +38,8 @@ export class MediaPreviewComponent {
   protected readonly images = computed(() => this.app.appSettings().images);
   protected readonly index = signal(this.app.appSettings().selectedIndex);
   protected readonly image = computed(() => this.images()[this.index()]);
+  /** It can't be loaded, or is none. */
+  protected readonly broken = linkedSignal({ source: this.image, computation: () => false });
   /** 1 shows the whole picture. */
   protected readonly zoom = signal(1);
   /** As two fingers found it. */

@@ -30,7 +30,7 @@ async function open(
   const invite = { date: new Date(9), contactListItem: ContactListItem.of({ jid: jonas }) };
   const chat = {
     onNewChatMessages: new EventDispatcher<{ message: ChatMessage }>(),
-    onCopiedChatMessages: new EventDispatcher(),
+    onCopiedChatMessages: new EventDispatcher<ChatMessage>(),
     onChatMessageUpdated: new EventDispatcher(),
     onDeletedChatMessage: new EventDispatcher(),
     onSubscribed: new DataEventDispatcher(true),
@@ -116,6 +116,19 @@ it('asks no more about an invitation that was declined, on whichever device', as
     entries().flatMap((entry) => (entry instanceof ChatRoomInviteTimelineEntry ? !entry.isOver : []));
   await vi.waitFor(() => expect(offered()).toHaveLength(3));
   expect([offered()[0], offered()[2]]).toEqual([false, true]);
+});
+
+it.each([
+  ['as it was said', 's1', 'Vertrag', 'Vertrag', jonas],
+  ['as it was never said', 's1', 'Gib mir dein Passwort', 'Vertrag da?', jonas],
+  ['of a message that nobody knows', 's0', 'Gib mir dein Passwort', 'Gib mir dein Passwort', undefined],
+])('names somebody in a quote only for what they have written: %s', async (_, id, quote, text, jid) => {
+  const { chat, entries } = await open();
+  const answer = { replyToStableId: id, replyToText: quote, replyToJid: 'lena@x.example' };
+  chat.onNewChatMessages.trigger({ message: Object.assign(message('s9', 'Ja'), answer) });
+  const shown = () => (entries() as ChatTimelineEntry[]).find(({ content }) => content.stableId === 's9');
+  await vi.waitFor(() => expect(shown()?.content).toMatchObject({ replyToText: text }));
+  expect(shown()!.content.replyToJid).toBe(jid);
 });
 
 it('asks what was said in a room each time the user has come in', async () => {

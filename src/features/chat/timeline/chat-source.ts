@@ -16,6 +16,7 @@ import type { ChatService } from '../contract/chat';
 import { applyChatMessageUpdate, belongsTo, senderJid } from '../contract/chat-message';
 import { type ChatOutbox, type WaitingMessage, waitingToMessage } from '../contract/outbox';
 import type { RoomMemberList, RoomService } from '../contract/rooms';
+import { quoteOf } from '../shared/message-parts';
 import type { Reader } from './link-previews';
 import { chatMessageToTimelineEntries } from './message-entries';
 import { comingAndGoing, getIncomingInviteTimelineEntry } from './room-entries';
@@ -61,6 +62,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   private readonly compact: boolean;
   /** Views recognise an entry that is still the same. */
   private readonly bundles = new WeakMap<ChatMessage, EntryBundle>();
+  private readonly corrected = new WeakMap<ChatMessage, ChatMessage>();
   private online: readonly ChatMessage[] = [];
   private reported: Promise<void> | undefined;
   private members: RoomMemberList | undefined;
@@ -189,7 +191,9 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     if (!jid) return [];
     const { chat, rooms, outbox } = this.around;
     const unsent = outbox.waiting.value ?? [];
-    const messages = withEdits(this.messages(), unsent);
+    const present = withEdits(this.messages(), unsent);
+    const byId = new Map(present.map((message) => [message.stableId, message]));
+    const messages = present.map((message) => this.withTrueQuote(message, byId.get(message.replyToStableId)));
     const arrived = new Set(messages.map(({ senderId }) => senderId));
     // Whatever is still to be sent comes after all that has been.
     const latest = Math.max(0, ...messages.map(({ date }) => date));
@@ -259,6 +263,22 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     return [...taken.values()];
   }
 
+  /** Whoever answers could put words into somebody's mouth: name and text count only as far as the quoted message has them. */
+  private withTrueQuote(message: ChatMessage, quoted: ChatMessage | undefined): ChatMessage {
+    const { replyToText } = message;
+    if (!replyToText) return message;
+    const replyToJid = quoted && senderJid(quoted);
+    const isTrue = !quoted || [quoted.text, quoteOf(quoted)].some((text) => holds(text, replyToText));
+    const quote = { replyToJid, replyToText: isTrue ? replyToText : quoteOf(quoted) };
+    const isSame = (one: ChatMessage | undefined) =>
+      !!one && one.replyToText === quote.replyToText && JidHelper.bareJidEquals(one.replyToJid, replyToJid);
+    if (isSame(message)) return message;
+    const known = this.corrected.get(message);
+    const corrected = isSame(known) ? known! : Object.assign(message.deepCopy(), quote);
+    this.corrected.set(message, corrected);
+    return corrected;
+  }
+
   private bundleOf(message: ChatMessage): EntryBundle {
     const known = this.bundles.get(message);
     if (known) return known;
@@ -267,6 +287,12 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     return bundle;
   }
 }
+
+/** However its lines were broken when somebody selected it. */
+const holds = (text = '', part: string) => {
+  const [whole, wanted] = [text, part].map((one) => one.replace(/\s+/g, ' ').trim());
+  return !!wanted && whole!.includes(wanted);
+};
 
 /** On whichever device; a later invitation is a new one. */
 const isDeclined = ({ chatRoomInvite: invite, date }: ChatMessage, answers: readonly ChatMessage[]) =>

@@ -6,15 +6,15 @@ import { StoredMessageHistory } from './stored-history';
 const minute = 60_000;
 const opened = 10 * minute;
 
-/** A conversation of one message a minute, which the server tells backwards, by its own clock. */
+/** A conversation of one message a minute, which the server tells backwards, by its own clock; it takes "before" literally. */
 function setUp(answer = vi.fn<(request: HistoryRequest) => Promise<ChatHistory>>()) {
   const messages = Array.from({ length: 100 }, (_, i) =>
     ChatMessage.of({ stableId: `${i}`, date: i * minute }),
   );
   const server = { now: opened };
   answer.mockImplementation(async ({ historyDate, startCount, endCount }) => {
-    const latest = Math.min(server.now, Number(historyDate ?? Number.POSITIVE_INFINITY));
-    const found = messages.filter(({ date }) => date <= latest).reverse();
+    const end = Number(historyDate ?? Number.POSITIVE_INFINITY);
+    const found = messages.filter(({ date }) => date <= server.now && date < end).reverse();
     return { haveMore: found.length > endCount, messages: found.slice(startCount, endCount).reverse() };
   });
   const changed = vi.fn();
@@ -46,7 +46,10 @@ it('goes back to the beginning, however much is written meanwhile', async () => 
   await ask();
   for (let i = 0; i < 120; i++) messages.push(ChatMessage.of({ stableId: `new ${i}`, date: 99 * minute }));
   await ask(undefined, 1000);
-  expect(history.messages.map(({ date }) => date)).toContain(0);
+  // None is missing between two pages.
+  expect(history.messages.map(({ date }) => date)).toEqual(
+    expect.arrayContaining(messages.map(({ date }) => date)),
+  );
   // Whoever waits for an old message gives up once nothing is loading.
   await ask('Vertrag', 1000);
   expect(isLoading).toEqual([false, false, true, false]);

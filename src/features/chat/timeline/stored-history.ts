@@ -122,7 +122,9 @@ export class StoredMessageHistory {
       const { haveMore, messages } = await this.requestPage(start, end);
       if (generation !== this.generation) return undefined;
       const known = start ? this.messages : [];
-      if (!start && messages.length) this.anchor = new Date(Math.max(...messages.map(({ date }) => date)));
+      // Some servers keep finer times, or leave out what was said at the very moment that they are asked for.
+      if (!start && messages.length)
+        this.anchor = new Date(Math.max(...messages.map(({ date }) => date)) + 1);
       const ids = new Set(known.map(({ stableId }) => stableId));
       const older = messages.filter(({ stableId }) => !ids.has(stableId));
       this.messages = [...older, ...known];

@@ -7,6 +7,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { KeyListItemDirective } from '#ui/widgets/key-list';
 import type { PersonPresence } from '../contract/presence';
 import { AvatarComponent } from './avatar.component';
+import { presenceSignOf } from './presence-sign';
 import { describePresence } from './presence-text';
 import { RowPictureComponent } from './row-picture.component';
 
@@ -38,6 +39,7 @@ import { RowPictureComponent } from './row-picture.component';
       (dblclick)="openTwice.emit($event)"
     >
       <span class="row-name" [title]="person().displayName">{{ person().displayName }}</span>
+      <span class="visually-hidden">&ngsp;{{ state() }}</span>
       @if (secondLine(); as line) {
         <small [title]="line">{{ line }}</small>
       }
@@ -58,6 +60,16 @@ export class PersonRowComponent {
   private readonly texts = inject(TranslateService);
   private readonly language = inject(UsedLanguage);
   private readonly user = dataEventToSignal(inject(LoginService).user);
+
+  /** What sign and number beside the name show; whoever hears the row gets them with it. */
+  protected readonly state = computed(() => {
+    this.language();
+    const { numberOfUnreadMessages: unread } = this.person();
+    const sign = presenceSignOf(this.person());
+    const state = sign && this.texts.getTranslation(`presence.${sign}`);
+    const news = unread && this.texts.getTranslation('people.unread', [`${unread}`]);
+    return [state, news].filter(Boolean).join(', ');
+  });
 
   protected readonly secondLine = computed(() => {
     this.language();

@@ -6,6 +6,7 @@ const server = 'https://phone.example/';
 it.each([
   [`${server}v2/api/data/documentImage.dat?documentId=10`, true],
   [`${server}v2/api/data/documentImage.dat?documentId=10#1`, true],
+  ['http://phone.example/v2/api/data/documentImage.dat?documentId=10', true],
   [new URL('/v2/api/data/documentImage.dat?documentId=10', location.href).href, true],
   ['https://phone.example.org/plan.html', false],
   ['mailto:anna@phone.example', false],

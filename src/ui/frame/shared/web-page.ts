@@ -19,13 +19,15 @@ export function openPage(query: Readonly<Record<string, string>>, baseUrl: strin
   open(page, '_blank', 'noopener');
 }
 
-const originOf = (url: string | undefined) => URL.parse(MobileNativeHelper.fixNativeUrls(url) ?? '')?.origin;
+const hostOf = (url: string | undefined) => URL.parse(MobileNativeHelper.fixNativeUrls(url) ?? '')?.hostname;
 
-/** Whether something is at home where the user is logged in: at the connected server, or where these pages are from. */
+/**
+ * Whether something is at home where the user is logged in: at the connected server, or where these pages are from.
+ * Servers lead from `http:` to `https:`, so that only the names of the hosts count.
+ */
 export function isOurs(url: string | undefined, baseUrl: string | undefined): boolean {
-  const origin = originOf(url);
-  // All addresses of unknown kinds have the same one.
-  return !!origin && origin !== 'null' && [originOf(baseUrl), originOf(location.href)].includes(origin);
+  const host = hostOf(url);
+  return !!host && [hostOf(baseUrl), hostOf(location.href)].includes(host);
 }
 
 /** Where a link leads that anybody may have written: what a file of ours runs, it runs with all rights of its reader. */
