@@ -218,7 +218,9 @@ export class CallLists {
     const calls = withClosedCalls(running, shown, controller.calls.value ?? [], this.surroundings());
     const { serverTime = 0, localTime = clock.now() } = source ?? {};
     const list = { serverTime, localTime, calls };
-    if (!event.triggered || !callListComparison.similar(event.value, list)) {
+    // That there are none is news to whoever didn't know.
+    const isFirst = !event.value?.serverTime && !!serverTime;
+    if (isFirst || !event.triggered || !callListComparison.similar(event.value, list)) {
       event.trigger(list);
       this.updateAnyCalls();
     }

@@ -127,6 +127,19 @@ describe('the list of all calls', () => {
     expect([lists.all.observed, control.allCalls.value?.calls]).toEqual([false, []]);
   });
 
+  it('tells whoever looks again that there are none', () => {
+    const { control, lists } = setUp();
+    const tellNone = () => lists.all.next(ActiveCallsListResponse.of({ serverTime: now, full: [] }));
+    const look = () => control.allCalls.on(() => {});
+    const stop = look();
+    tellNone();
+    stop();
+    look();
+    tellNone();
+    vi.advanceTimersByTime(1000);
+    expect(control.allCalls.value?.serverTime).toBe(now);
+  });
+
   it('makes anew only the calls that look different', () => {
     const { control, lists, legs, push } = setUp();
     control.allCalls.on(() => {});
