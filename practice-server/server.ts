@@ -6,7 +6,8 @@ import { DeskPhones } from './calls/desk-phones';
 import { Directory } from './calls/directory';
 import { CallEngine } from './calls/engine';
 import { keepGreeting } from './calls/greeting';
-import { refusalOf, showCall } from './calls/presence';
+import { Invitations } from './calls/guests';
+import { refusalOf, showCall, whenFree } from './calls/presence';
 import { Redirections } from './calls/redirections';
 import { Chat } from './chat/chat';
 import { addSampleChat } from './chat/sample';
@@ -16,6 +17,8 @@ import { followGroupLines } from './company/group-lines';
 import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
+import { followStaff } from './company/staff';
+import { followTeams } from './company/teams';
 import { addTelephony } from './company/telephony';
 import { holdConferences } from './conferences/conference';
 import { createFaults, refusable } from './control/faults';
@@ -52,6 +55,7 @@ export class Server {
   readonly deskPhones: DeskPhones;
   readonly callCenter: CallCenter;
   readonly callbacks: Callbacks;
+  readonly invitations = new Invitations();
   readonly history = new CallHistory();
   readonly files = new FileStore();
   readonly chat: Chat;
@@ -68,11 +72,13 @@ export class Server {
     addTelephony(this.company, this.files, this.clock.now());
     addDocuments(this.company, this.files, new Date(this.clock.now()));
     startPhones(this.company, this.clock.now());
+    followTeams(this.company);
     followGroupLines(this.company, this.clock);
     const directory = new Directory(this.company);
     this.calls = new CallEngine(this.clock, directory, (id) => refusalOf(this.company, id));
     this.calls.redirections = new Redirections(this.company, directory);
     holdConferences(this.calls, this.clock);
+    whenFree(this.company, () => this.clock.after(0, () => this.calls.ringWhoIsFree()));
     this.deskPhones = new DeskPhones(this.calls, this.clock);
     this.callCenter = new CallCenter(this.company, this.calls, this.deskPhones, this.clock, this.history);
     this.callbacks = new Callbacks(this);
@@ -84,6 +90,8 @@ export class Server {
       if (past) this.history.put(past);
     });
     this.chat = new Chat(this.clock, createUsers(this.logins.accounts), this.files);
+    directory.roomOf = (number) => this.chat.rooms.findByNumber(number)?.info.name;
+    followStaff(this);
     const handlers = new Map(
       [...createHandlers(this)].map(([path, handler]) => [path, refusable(this.faults, path, handler)]),
     );

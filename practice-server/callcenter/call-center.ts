@@ -50,10 +50,9 @@ export class CallCenter {
     const watched = exchange.remember(() => {
       const counters = new Map<string, () => VoipCallRecentStatsResponse>();
       exchange.onEnd(
-        this.counted.on(({ routeId, agentId }) => {
-          for (const [key, count] of counters) {
-            if (key.endsWith(` ${routeId}`) || key.endsWith(` ${agentId}`)) exchange.answer(count());
-          }
+        this.counted.on(({ routeId, initialRouteId, agentId }) => {
+          const ids = [routeId, initialRouteId, agentId].map(String);
+          for (const [key, count] of counters) if (ids.includes(key.split(' ')[1]!)) exchange.answer(count());
         }),
       );
       return counters;
@@ -90,10 +89,12 @@ export class CallCenter {
   private count(kind: Kind, id: number, request: VoipCallRecentStatsRequest): VoipCallRecentStatsResponse {
     const { fromStartDateTime: from, toStartDateTime: to, customCallCounts = [] } = request;
     const line = request.lastTargetRouteId || request.initialTargetRouteId || supportLineId;
+    const isOn = ({ routeId, initialRouteId = routeId }: CountedCall, wanted: number, initially: boolean) =>
+      wanted === (initially ? initialRouteId : routeId);
     const own = this.calls.filter((call) =>
       kind === 'LastInternalTalkingPerson'
-        ? call.agentId === id && call.routeId === line
-        : call.routeId === id,
+        ? call.agentId === id && isOn(call, line, !request.lastTargetRouteId)
+        : isOn(call, id, kind === 'InitialTargetRoute'),
     );
     const now = this.clock.now();
     const stats = countCalls(id, own, { from, to }, now, customCallCounts);

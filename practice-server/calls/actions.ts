@@ -27,7 +27,7 @@ import type { Content } from '#api/messages/envelope';
 import { phoneId } from '../company/ids';
 import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
-import type { Call, Leg } from './call';
+import { type Call, type Leg, ringingLegs } from './call';
 import type { QuietPhone } from './quiet-phone';
 import { voiceMail } from './redirections';
 
@@ -136,7 +136,7 @@ class Actions {
   }
 
   private forward(request: CallActionForwardCallRequest): void {
-    const { calls, deskPhones } = this.server;
+    const { calls, deskPhones, clock } = this.server;
     const leg = this.leg(request.callId);
     if (request.targetPersonId === this.personId && leg.state === 'open') {
       this.ownPhone(request.dialoutSettings).dial(`*898*${shortId(request.callId)}`);
@@ -144,12 +144,21 @@ class Actions {
     }
     const number = this.numberOf(request);
     const target = calls.directory.find(number);
+    const { forwardBackOnIdleMsec: backAfter = 0 } = request.callForwardSettings ?? {};
+    const comeBack = (bring: () => void) => backAfter > 0 && clock.after(backAfter, bring);
     if (leg.state === 'ringing' && request.targetAnsweringMachine) {
       calls.redirect(leg, voiceMail, [deskPhones.outside(voiceMail, 0).phone]);
     } else if (!target) {
       throw new Refused('There is nobody with this number');
-    } else if (leg.state === 'ringing') calls.redirect(leg, target.party, calls.phonesOf(target));
-    else {
+    } else if (leg.state === 'ringing') {
+      const { call } = leg;
+      calls.redirect(leg, target.party, calls.phonesOf(target));
+      comeBack(() => {
+        const [ringing] = ringingLegs(call);
+        if (ringing && call.target === target.party)
+          calls.redirect(ringing, calls.directory.partyOf(this.personId), calls.phones.of(this.personId));
+      });
+    } else {
       // The user stays in the call until somebody answers.
       const scout = deskPhones.elsewhere(this.personId);
       const stop = calls.onChange.on(() => {
@@ -162,6 +171,7 @@ class Actions {
         const second = this.ownLegs(callId).find(({ phone }) => phone === scout.phone);
         if (second) calls.connect(leg, second);
       });
+      comeBack(() => this.ownLegs(callId).some(({ state }) => state === 'dialling') && scout.hangUp());
     }
   }
 

@@ -23,6 +23,9 @@ export interface Leg {
   /** Whom this phone talks to, or would like to. */
   other?: Leg;
   state: 'dialling' | 'ringing' | 'open' | 'ended';
+  /** What the call was on its way to when it came here. */
+  calledAs: CallParty;
+  talked?: boolean;
   /** What it has proposed last, for phones that hear of it later. */
   offer?: Description;
   /** It has put the other side on hold. */

@@ -18,6 +18,8 @@ export interface CallCommands {
   }): { readonly callId?: string };
   /** A desk phone that is plugged in rings beside the user's clients, not only in place of them. */
   useDeskPhone(options: User & { readonly action: 'plugIn' | 'unplug' | 'answer' | 'hangUp' }): void;
+  /** Sends somebody without an account a link that leads to a call with the user, or into the conference of a room. */
+  inviteGuest(options: { readonly to: string }): { readonly path: string };
   /** From now on customers call the team's line, and its people answer. */
   openCallCenter(options: { readonly secondsBetweenCalls: number }): void;
   /** Leaves the two that the user talks to alone with each other. */
@@ -34,7 +36,13 @@ export interface CallCommands {
   }): void;
 }
 
-export function createCallCommands({ calls, callCenter, deskPhones, faults }: Server): CallCommands {
+export function createCallCommands({
+  calls,
+  callCenter,
+  deskPhones,
+  faults,
+  invitations,
+}: Server): CallCommands {
   const find = (name: string) => people.find(({ first }) => first.toLowerCase() === name);
   const personOf = ({ user }: User) => {
     const person = find(user);
@@ -57,6 +65,7 @@ export function createCallCommands({ calls, callCenter, deskPhones, faults }: Se
       else if (action === 'hangUp') phone.hangUp();
       else phone.phone.standsIn = action === 'unplug';
     },
+    inviteGuest: ({ to }) => ({ path: invitations.create(find(to)?.extension ?? to) }),
     openCallCenter({ secondsBetweenCalls }) {
       callCenter.open(secondsBetweenCalls);
     },

@@ -1,9 +1,10 @@
 import { CallParty } from '#api/messages/call-signals';
 import { Company, Person } from '#api/messages/contacts';
 import { AnsweringMachine } from '#api/messages/devices';
-import type { Team } from '#api/messages/organisation';
 import { GroupRoute, PersonRoute, type Route } from '#api/messages/routes';
 import { SoundFile } from '#api/messages/sound-files';
+import { JidHelper } from '#foundation/contract/jids';
+import { presentIn, teamsOf } from '../company/teams';
 import type { EntityStore } from '../entities/store';
 
 const emergencyNumbers = ['110', '112'];
@@ -13,15 +14,25 @@ export interface Target {
   readonly party: CallParty;
   /** Whose phones ring; nobody's when the number is outside. */
   readonly personIds: readonly number[];
+  /** Its callers may find nobody; in a queue they wait until somebody is free. */
+  readonly team?: GroupRoute['routeType'];
 }
 
 /** Numbers and the people behind them, as the company has them at the moment. */
 export class Directory {
+  /** How the room is called whose people meet under this number. */
+  roomOf: (number: string) => string | undefined = () => undefined;
+
   constructor(private readonly company: EntityStore) {}
 
   find(number: string): Target | undefined {
     const [, kind, id] = /^(listen|record|MediaFile)(\d+)$/.exec(number) ?? [];
     if (kind) return this.findRecording(kind === 'MediaFile' ? 'SoundFile' : 'Device', Number(id), number);
+    if (JidHelper.isRoomConferenceNumber(number))
+      return {
+        party: CallParty.of({ preferredNumber: number, preferredDisplayName: this.roomOf(number) }),
+        personIds: [],
+      };
     const wanted = normalize(number);
     const route = this.routes().find(({ internalNumber, destinations = [] }) =>
       [internalNumber, ...destinations].some((own) => own && normalize(own) === wanted),
@@ -29,8 +40,8 @@ export class Directory {
     if (route instanceof PersonRoute)
       return { party: this.partyOf(route.personId), personIds: [route.personId] };
     if (route instanceof GroupRoute) {
-      const teams = route.teamsIds?.map((id) => this.company.get('Team', id) as Team | undefined) ?? [];
-      return { party: partyOfRoute(route), personIds: teams.flatMap((team) => team?.personsIds ?? []) };
+      const personIds = teamsOf(route, this.company).flatMap((team) => presentIn(team, this.company));
+      return { party: partyOfRoute(route), personIds, team: route.routeType ?? 'Group' };
     }
     return wanted.length > 5 || emergencyNumbers.includes(wanted)
       ? { party: this.outsideParty(number, wanted), personIds: [] }

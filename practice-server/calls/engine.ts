@@ -8,7 +8,8 @@ import {
 } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
 import { EventDispatcher } from '#foundation/contract/events';
-import { type Call, type Description, type Leg, passOn, ringingLegs } from './call';
+import { JidHelper } from '#foundation/contract/jids';
+import { type Call, callerOf, type Description, type Leg, passOn, ringingLegs } from './call';
 import type { Directory, Target } from './directory';
 import { Gathering } from './gathering';
 import { type Phone, Phones } from './phones';
@@ -87,7 +88,11 @@ export class CallEngine {
       anonymous,
     };
     const leg = this.addLeg(call, phone, 'dialling', 'caller');
-    leg.gathering.whenReady(sdp, (ready) => this.ring(leg, target, { sdp: ready, streams }));
+    leg.gathering.whenReady(sdp, (ready) => {
+      const offer = { sdp: ready, streams };
+      if (JidHelper.isRoomConferenceNumber(targetNumber)) this.enterRoom(leg, targetNumber, offer);
+      else this.ring(leg, target, offer);
+    });
     this.changed.trigger(call);
     return this.accept(leg, 'Trying');
   }
@@ -140,6 +145,7 @@ export class CallEngine {
       this.pair(second.other, other);
       this.push(other, 'DisplayChange');
     }
+    if (JidHelper.isRoomConferenceNumber(conferenceId)) return;
     const [one, two, ...more] = members();
     if (one && !two) this.end(one, 'Ended');
     if (!one || !two || more.length) return;
@@ -150,7 +156,7 @@ export class CallEngine {
   hangUp(leg: Leg, reason?: EndPointClosedReason, message?: string): void {
     const { call, state, other } = leg;
     if (state === 'ended') return;
-    if (state === 'open' && call.conferenceId) {
+    if (state === 'open' && call.conferenceId && other) {
       this.leaveConference(leg);
       return;
     }
@@ -193,7 +199,8 @@ export class CallEngine {
     Object.assign(two, { call, other: one, side: one.side === 'caller' ? 'called' : 'caller' });
     one.other = two;
     call.legs.push(two);
-    if (two.side === 'called') call.target = two.phone.party;
+    if (two.side === 'called') passOn(call, two.phone.party);
+    two.calledAs = call.target;
     call.proposer = undefined;
     this.settle(left, 'Referred');
   }
@@ -207,6 +214,15 @@ export class CallEngine {
     for (const leg of ringingLegs(call)) {
       if (leg.phone.personId === phone.personId && !phones.includes(leg.phone)) this.end(leg, 'Referred');
     }
+  }
+
+  /** The server itself answers, and whoever comes first waits for the others. */
+  private enterRoom(leg: Leg, conferenceId: string, offer: Description): void {
+    if (leg.state === 'ended') return;
+    leg.state = 'open';
+    leg.call.openTime = this.clock.now();
+    this.update(leg.call, { conferenceId });
+    leg.seat?.answer(offer);
   }
 
   private ring(caller: Leg, called: Target | undefined, offer: Description): void {
@@ -253,16 +269,31 @@ export class CallEngine {
     });
   }
 
+  /** Somebody may have become free for those who wait for a team. */
+  ringWhoIsFree(): void {
+    for (const call of this.all()) {
+      const caller = callerOf(call);
+      const target = this.directory.find(call.target.internalNumber ?? '');
+      if (caller?.state !== 'dialling' || !caller.offer || target?.team !== 'Queue') continue;
+      const asked = call.legs.map(({ phone }) => phone);
+      const free = this.phonesOf(target).filter((phone) => !asked.includes(phone));
+      for (const phone of free) this.ringAt(phone, caller);
+      if (free.length) this.changed.trigger(call);
+    }
+  }
+
   phonesOf(target: Target | undefined): Phone[] {
     if (!target) return [];
-    if (!target.personIds.length) return this.callOutside ? [this.callOutside(target.party)] : [];
+    if (!target.personIds.length && !target.team)
+      return this.callOutside ? [this.callOutside(target.party)] : [];
     return target.personIds.filter((id) => !this.refusalOf(id)).flatMap((id) => this.phones.of(id));
   }
 
-  private obstacle({ personIds }: Target, phones: readonly Phone[]): EndPointClosedReason | undefined {
-    if (!personIds.length || phones.length) return undefined;
+  private obstacle({ personIds, team }: Target, phones: readonly Phone[]): EndPointClosedReason | undefined {
+    const isOutside = !personIds.length && !team;
+    if (isOutside || team === 'Queue' || phones.length) return undefined;
     const refusals = personIds.map(this.refusalOf);
-    return refusals.every((refusal) => refusal) ? refusals[0] : 'NotFound';
+    return (refusals.every((refusal) => refusal) && refusals[0]) || 'NotFound';
   }
 
   private ringAt(phone: Phone, caller: Leg): Leg {
@@ -277,6 +308,7 @@ export class CallEngine {
     const caller = leg.other!;
     if (caller.state !== 'dialling') return refuse('Answered elsewhere');
     leg.state = caller.state = 'open';
+    leg.talked = true;
     caller.other = leg;
     leg.call.openTime = this.clock.now();
     for (const ringing of ringingLegs(leg.call)) this.end(ringing, 'AnsweredElsewhere');
@@ -382,6 +414,7 @@ export class CallEngine {
       side,
       call,
       state,
+      calledAs: call.target,
       holding: false,
     };
     this.legs.set(leg.dialogId, leg);

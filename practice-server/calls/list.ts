@@ -56,7 +56,7 @@ function chooser(request: ActiveCallsListRequest, viewerId: number): (call: Call
   if (!mine && !byPerson.size && !routeIds.length) return () => true;
   return (call) =>
     [...byPerson].some((id) => legsOf(call, id).length) ||
-    [call.target, ...call.legs.map(({ phone }) => phone.party)].some((party) =>
+    [call.target, ...(call.passedOnBy ?? []), ...call.legs.map(({ phone }) => phone.party)].some((party) =>
       routeIds.includes(party.preferredDatabaseRouteId),
     );
 }

@@ -4,6 +4,7 @@ import {
   type CallSignal,
   CallSubscribeQueryContent,
   CallSubscribeResponse,
+  GuestInvite,
   Invite,
 } from '#api/messages/call-signals';
 import { SipPhone } from '#api/messages/devices';
@@ -14,6 +15,7 @@ import { setPhoneState } from '../company/phone-states';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import { act } from './actions';
+import { guestPhone } from './guests';
 import { saveJournal } from './journal';
 import { list } from './list';
 
@@ -23,6 +25,7 @@ const personOf = (login: Login) => login.account.user.userPersonId ?? 0;
 export function callPaths(server: Server): [string, Handler][] {
   return [
     ['/call/subscribe', subscribe(server)],
+    ['/guest/call/subscribe', guestPhone(server)],
     ['/call/send', send(server)],
     ['/call/list', list(server)],
     ['/call/action', act(server)],
@@ -81,12 +84,15 @@ const subscribe =
   };
 
 const send =
-  ({ calls, faults }: Server): Handler =>
-  (content, { asker }) => {
+  ({ calls, faults, invitations }: Server): Handler =>
+  (given, { asker }) => {
+    const targetNumber = invitations.numberOf(asker.invitation);
+    const isGuest = !asker.login && targetNumber;
+    const content = given instanceof GuestInvite ? Invite.of({ ...given, targetNumber }) : given;
     if (!(content instanceof Invite || content instanceof CallSendQueryContent)) {
       throw new Refusal('INVALID_QUERY', 'This is no signal.');
     }
-    const phone = calls.phones.find(content.loginId, personOf(requireLogin(asker)));
+    const phone = calls.phones.find(content.loginId, isGuest ? 0 : personOf(requireLogin(asker)));
     // Candidates go through: a client is only told that what it wants is not possible.
     const isSignal = content instanceof Invite || content.callSignal;
     if (isSignal && faults.signalsToRefuse > 0) {

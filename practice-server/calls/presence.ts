@@ -1,6 +1,5 @@
 import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
 import type { EntityStore } from '../entities/store';
 import type { Call, Leg } from './call';
@@ -8,25 +7,38 @@ import type { CallEngine } from './engine';
 import { describeSide } from './records';
 
 /** Why a person's phones don't ring, if they don't. */
-export function refusalOf(company: EntityStore, personId: number): 'DND' | 'Busy' | undefined {
+export function refusalOf(company: EntityStore, personId: number | undefined): 'DND' | 'Busy' | undefined {
   const phones = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
   if (phones?.dnd) return 'DND';
-  return phones?.busyWhileTalking && phones.talking ? 'Busy' : undefined;
+  return phones?.busyUntil || (phones?.busyWhileTalking && phones.talking) ? 'Busy' : undefined;
+}
+
+/** Somebody takes calls again, or those of another team. */
+export function whenFree(company: EntityStore, tell: () => void): void {
+  const refusing = new Set<number>();
+  company.onChange.on(({ kind, id }) => {
+    const personId = Number(id);
+    if (kind === 'Team') tell();
+    else if (kind !== 'PersonPhoneStatus') return;
+    else if (refusalOf(company, personId)) refusing.add(personId);
+    else if (refusing.delete(personId)) tell();
+  });
 }
 
 /** Colleagues see who rings and who talks, and with whom. */
 export function showCall(company: EntityStore, calls: CallEngine, call: Call, now: number): void {
   const concerned = new Set(call.legs.map(({ phone }) => phone.personId));
-  for (const person of people.filter(({ id }) => concerned.has(id))) {
-    const state = describeLegs(calls.legsOf(person.id), now);
-    const before = company.get('PersonPhoneStatus', person.id) as PersonPhoneStatusUpdate;
+  for (const id of concerned) {
+    const state = describeLegs(calls.legsOf(id), now);
+    const before = company.get('PersonPhoneStatus', id) as PersonPhoneStatusUpdate | undefined;
     // Also the other party of a call can change.
+    if (!before) continue;
     if (
       before.talking !== state.talking ||
       before.ringing !== state.ringing ||
       !EqualityHelper.equals(before.callParticipant, state.callParticipant)
     )
-      setPhoneState(company, person, state, now);
+      setPhoneState(company, { id }, state, now);
   }
 }
 

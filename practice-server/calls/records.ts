@@ -1,5 +1,6 @@
 import { ActiveCall, CallParticipant, ConferenceEndPoint } from '#api/messages/active-calls';
 import type { CallParty } from '#api/messages/call-signals';
+import { JidHelper } from '#foundation/contract/jids';
 import type { Call, Leg } from './call';
 
 /** What the phones of a person have to do with a call; nothing any more when it goes on without them. */
@@ -77,6 +78,7 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
     status: open.length ? 'Open' : live.length ? 'Connecting' : 'Closed',
     initialCallee: called && call.passedOnBy?.[0] && describePassing(call.passedOnBy[0]),
     conferenceId: call.conferenceId,
+    conferenceDevice: JidHelper.isRoomConferenceNumber(called?.preferredNumber),
     conferenceEndPoint:
       call.conferenceId && legs.some(({ phone }) => phone.personId === call.conferenceOwnerId)
         ? ConferenceEndPoint.of({ conferenceId: call.conferenceId, role: 'Administrator' })

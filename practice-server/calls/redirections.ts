@@ -1,8 +1,8 @@
 import { CallParty } from '#api/messages/call-signals';
-import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import type { Route } from '#api/messages/routes';
 import type { EntityStore } from '../entities/store';
 import type { Directory, Target } from './directory';
+import { refusalOf } from './presence';
 
 export const voiceMail = CallParty.of({ preferredDisplayName: 'Anrufbeantworter', internal: true });
 
@@ -18,10 +18,10 @@ export class Redirections {
     const route = this.routeOf(called, caller);
     if (!route) return undefined;
     const { busyAnsweringMachine, dndAnsweringMachine, unavailableAnsweringMachine } = route;
-    const { talking, busyWhileTalking, dnd } = this.phonesOf(called) ?? {};
+    const refusal = refusalOf(this.company, called.party.personId);
     if (route.nextRouteMsecs === 0) return this.find(route.nextDestination, route.nextAnsweringMachine);
-    if (dnd) return this.find(route.dndDestination, dndAnsweringMachine);
-    if (talking && busyWhileTalking) return this.find(route.busyDestination, busyAnsweringMachine);
+    if (refusal === 'DND') return this.find(route.dndDestination, dndAnsweringMachine);
+    if (refusal === 'Busy') return this.find(route.busyDestination, busyAnsweringMachine);
     return reached ? undefined : this.find(route.unavailableDestination, unavailableAnsweringMachine);
   }
 
@@ -41,10 +41,6 @@ export class Redirections {
     const route = this.company.get('Route', party.preferredDatabaseRouteId ?? 0) as Route | undefined;
     const passesOn = caller.internal ? route?.redirectInternalCalls : route?.redirectExternalCalls;
     return passesOn ? route : undefined;
-  }
-
-  private phonesOf({ party }: Target): PersonPhoneStatusUpdate | undefined {
-    return this.company.get('PersonPhoneStatus', party.personId ?? 0) as PersonPhoneStatusUpdate | undefined;
   }
 
   private find(number: string | undefined, toVoiceMail: boolean): Target | undefined {

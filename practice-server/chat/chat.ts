@@ -52,7 +52,7 @@ export class Chat {
 
   constructor(
     readonly clock: Clock,
-    readonly users: ReadonlyMap<string, ChatUser>,
+    readonly users: Map<string, ChatUser>,
     readonly files: FileStore,
   ) {
     this.lastId = clock.now();

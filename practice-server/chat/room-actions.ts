@@ -31,10 +31,12 @@ import { bareJid, type ChatUser } from './users';
 export function joinRoom(chat: Chat, user: ChatUser, content: ChatJoinRoomContent): void {
   const room = chat.rooms.get(content.chatroomJid);
   const { jid } = user;
-  if (!room || !(room.members.has(jid) || room.invited.delete(jid))) {
+  if (!room || !(room.members.has(jid) || room.invited.has(jid)))
     throw new Refusal('NOT_FOUND', 'There is no such room.');
-  }
   if (!room.members.has(jid)) {
+    const { password } = room.admin ?? {};
+    if (password && content.password !== password) throw new Refusal('ACCESS_DENIED', 'Password required');
+    room.invited.delete(jid);
     room.members.add(jid);
     tellRoom(chat, room, [jid]);
   }

@@ -4,6 +4,7 @@ import {
   type ChatRoomUserConfigChange,
 } from '#api/messages/chat-rooms';
 import { type PresencePresenceStatus, RoomMemberPresenceUpdate } from '#api/messages/presence';
+import { JidHelper } from '#foundation/contract/jids';
 import { bareJid, type ChatUser, roomDomain } from './users';
 
 export interface Room {
@@ -35,6 +36,10 @@ export class Rooms {
 
   findByName(name: string): Room | undefined {
     return [...this.rooms.values()].find(({ info }) => info.name?.toLowerCase() === name.toLowerCase());
+  }
+
+  findByNumber(number: string): Room | undefined {
+    return [...this.rooms.values()].find(({ jid }) => JidHelper.getRoomConferenceNumber(jid) === number);
   }
 
   create(owner: string, info: ChatRoomInfo, members: readonly string[] = []): Room {

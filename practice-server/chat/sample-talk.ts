@@ -15,6 +15,9 @@ export const rooms = {
   'International desk': {
     description: 'Customers abroad, in English please',
     members: ['David', 'Emil', 'Anna', 'Clara', 'Lena'],
+    // One can call those in it: only rooms with a number for an address have one to dial.
+    jId: '4711-1@rooms.orvane.example',
+    voiceConference: 'true',
   },
 } as const;
 

@@ -55,9 +55,9 @@ export function addSampleChat(chat: Chat, serverUrl: string): void {
   for (const [first, status] of Object.entries(statuses)) {
     chat.setStatus(find(first), PresencePresenceStatus.of({ online: true, ...status }));
   }
-  for (const [name, { description, members }] of Object.entries(rooms)) {
+  for (const [name, { description, members, ...more }] of Object.entries(rooms)) {
     const [owner = '', ...others] = members.map((first) => find(first).jid);
-    chat.rooms.create(owner, ChatRoomInfo.of({ name, description, adminInfo: roomRules }), others);
+    chat.rooms.create(owner, ChatRoomInfo.of({ name, description, adminInfo: roomRules, ...more }), others);
   }
 
   for (const [daysAgo, time, from, to, text, extra = {}] of talk) {

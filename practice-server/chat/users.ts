@@ -15,7 +15,7 @@ export const roomDomain = `rooms.${domain}`;
 /** The address of a person or a room, without the nickname or device behind it. */
 export const bareJid = (jid = '') => jid.split('/')[0]!.toLowerCase();
 
-export function createUsers(accounts: readonly Account[]): ReadonlyMap<string, ChatUser> {
+export function createUsers(accounts: readonly Account[]): Map<string, ChatUser> {
   const users = accounts.flatMap(({ user }): ChatUser[] => {
     const person = people.find(({ id }) => id === user.userPersonId);
     if (!person || !user.userChatId) return [];

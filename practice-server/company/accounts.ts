@@ -14,7 +14,7 @@ export interface SecondFactor {
 
 /** Who may log in, and with what. */
 export interface Account {
-  readonly user: LoggedInUser & { readonly userName: string };
+  user: LoggedInUser & { readonly userName: string };
   readonly role: PersonData['role'];
   readonly secondFactors: readonly SecondFactor[];
   password: string;

@@ -1,5 +1,4 @@
 import type { EntityId } from '#api/messages/envelope';
-import type { Team } from '#api/messages/organisation';
 import {
   type PersonPhoneStatusUpdate,
   RouteDeviceStatus,
@@ -11,6 +10,7 @@ import { displayOf } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
 import { gather } from '../queries/gather';
 import { phoneId } from './ids';
+import { presentIn, teamsOf } from './teams';
 
 /** The lines of teams show how many of their people could take a call. */
 export function followGroupLines(company: EntityStore, clock: Clock): void {
@@ -25,7 +25,7 @@ export function followGroupLines(company: EntityStore, clock: Clock): void {
   };
   const describeSoon = gather(describe);
   company.onChange.on(({ kind, id }) => {
-    if (kind === 'Route') {
+    if (kind === 'Route' || kind === 'Team') {
       routes = ofTeams();
       describe();
     } else if (kind === 'PersonPhoneStatus') describeSoon(id);
@@ -33,10 +33,27 @@ export function followGroupLines(company: EntityStore, clock: Clock): void {
   describe();
 }
 
-const membersOf = ({ teamsIds = [] }: GroupRoute, company: EntityStore): number[] =>
-  teamsIds
-    .flatMap((id) => (company.get('Team', id) as Team | undefined)?.personsIds ?? [])
+const membersOf = (route: GroupRoute, company: EntityStore): number[] =>
+  teamsOf(route, company)
+    .flatMap(({ personsIds = [] }) => personsIds)
     .filter((id) => !!id);
+
+type Activity = 'away' | 'active' | 'dnd' | 'reworking' | 'free';
+
+/** Each person is one thing at a time. */
+function activityOf({ online, talking, ringing, dnd, busyUntil }: PersonPhoneStatusUpdate): Activity {
+  if (!online) return 'away';
+  if (talking || ringing) return 'active';
+  return dnd ? 'dnd' : busyUntil ? 'reworking' : 'free';
+}
+
+const deviceStatuses = {
+  away: 'Offline',
+  active: 'Online',
+  dnd: 'Dnd',
+  reworking: 'BusyReworking',
+  free: 'Online',
+} as const;
 
 function statusOf(
   route: GroupRoute,
@@ -44,27 +61,27 @@ function statusOf(
   company: EntityStore,
   timestamp: number,
 ): RoutePhoneStatusUpdate {
-  const phones = members.flatMap(
-    (id) => (company.get('PersonPhoneStatus', id) as PersonPhoneStatusUpdate | undefined) ?? [],
-  );
-  const online = phones.filter((phone) => phone.online);
-  const free = online.filter(({ talking, ringing, dnd }) => !talking && !ringing && !dnd);
+  const phones = teamsOf(route, company)
+    .flatMap((team) => presentIn(team, company))
+    .flatMap((id) => (company.get('PersonPhoneStatus', id) as PersonPhoneStatusUpdate | undefined) ?? []);
+  const count = (wanted: Activity) => phones.filter((phone) => activityOf(phone) === wanted).length;
   return RoutePhoneStatusUpdate.of({
     id: route.id,
     timestamp,
-    routeStatus: free.length ? 'Online' : online.length ? 'Busy' : 'Offline',
-    availableAgentCount: free.length,
-    activeAgentCount: online.filter(({ talking, ringing }) => talking || ringing).length,
-    dndAgentCount: online.filter(({ dnd }) => dnd).length,
+    routeStatus: count('free') ? 'Online' : count('away') < phones.length ? 'Busy' : 'Offline',
+    availableAgentCount: count('free'),
+    activeAgentCount: count('active'),
+    dndAgentCount: count('dnd'),
+    reworkingAgentCount: count('reworking'),
     allAgentIds: members,
-    routeDeviceStatuses: phones.map(({ id, talking, ringing, online: there, dnd }) =>
+    routeDeviceStatuses: phones.map((phone) =>
       RouteDeviceStatus.of({
-        deviceId: phoneId({ id }),
-        personId: id,
-        fullDisplay: nameOf(company, id),
-        talking,
-        ringing,
-        deviceStatus: there ? (dnd ? 'Dnd' : talking ? 'Busy' : 'Online') : 'Offline',
+        deviceId: phoneId(phone),
+        personId: phone.id,
+        fullDisplay: nameOf(company, phone.id),
+        talking: phone.talking,
+        ringing: phone.ringing,
+        deviceStatus: phone.talking ? 'Busy' : deviceStatuses[activityOf(phone)],
       }),
     ),
   });

@@ -110,6 +110,19 @@ const isInState = (
   return wanted.includes(status ?? 'Offline');
 };
 
+/** Callers could only mean one of two lines. */
+function validateNumbers({ id, internalNumber, destinations = [] }: Route, store: EntityStore) {
+  const others = (store.all('Route') as Route[]).filter((other) => other.id !== id);
+  const isTaken = (number: string | undefined) =>
+    !!number &&
+    others.some((other) => [other.internalNumber, ...(other.destinations ?? [])].includes(number));
+  const message = 'Diese Nummer hat schon eine andere Leitung.';
+  return {
+    ...(isTaken(internalNumber) && { 'route.internalNumber': message }),
+    ...(destinations.some(isTaken) && { 'route.plaintextDestinations': message }),
+  };
+}
+
 /** Kinds that are shown as they are stored, each at its own name. */
 function plain(folder: string, ...names: readonly string[]): EntityKind[] {
   return names.map((name) => ({ name, path: `${folder}/${name[0]!.toLowerCase()}${name.slice(1)}` }));
@@ -263,6 +276,7 @@ export const kinds: readonly EntityKind[] = [
         addAccounts(store, addSipPhoneForAutoconfigDeviceIds, [route?.id]);
       },
     },
+    validate: (route, store) => validateNumbers(route as Route, store),
     matches: (route, request, store) =>
       matchesFields(route, request) &&
       (!(request instanceof RouteRequest) ||

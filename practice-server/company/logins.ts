@@ -37,7 +37,7 @@ const trustKey = (device: string, { user }: Account) => `${device} ${user.userNa
 
 /** Accounts, who is logged in with them, and which devices need no second factor. */
 export class Logins {
-  readonly accounts: readonly Account[] = createAccounts();
+  readonly accounts = createAccounts();
   private readonly changed = new EventDispatcher<Login>();
   /** Somebody logged in, gave the second factor or left. */
   readonly onChange = this.changed.expose();
@@ -135,6 +135,19 @@ export class Logins {
   /** Those of one person, also where somebody acts for others. */
   loginsOf(account: Account): Login[] {
     return this.all().filter((login) => (login.original ?? login.account) === account);
+  }
+
+  /** Those who are logged in begin anew with what they may do now. */
+  changeRights(account: Account, userRights: readonly string[]): void {
+    const before = account.user.userRights ?? [];
+    if (before.length === userRights.length && userRights.every((right) => before.includes(right))) return;
+    account.user = { ...account.user, userRights };
+    for (const login of this.all()) if (login.account === account) this.changed.trigger(login);
+  }
+
+  close(account: Account): void {
+    this.accounts.splice(this.accounts.indexOf(account), 1);
+    for (const login of this.loginsOf(account)) this.end(login);
   }
 
   /** For a device that another one has vouched for. */

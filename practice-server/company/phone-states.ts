@@ -29,7 +29,7 @@ export function startPhones(company: EntityStore, now: number): void {
 /** Changes what is given and leaves the rest; the person's line and desk phone follow. */
 export function setPhoneState(
   company: EntityStore,
-  person: PersonData,
+  person: Pick<PersonData, 'id'>,
   state: PhoneState,
   timestamp: number,
 ): void {
@@ -37,7 +37,7 @@ export function setPhoneState(
   const now = PersonPhoneStatusUpdate.of({ ...before, ...state, id: person.id, timestamp });
   company.put('PersonPhoneStatus', now);
 
-  const { message, redirectedToNumber, talking, ringing, online, dnd, redirected } = now;
+  const { message, redirectedToNumber, talking, ringing, online, dnd, redirected, busyUntil } = now;
   const routeStatus = !online
     ? 'Offline'
     : dnd
@@ -46,7 +46,9 @@ export function setPhoneState(
         ? 'Redirected'
         : talking
           ? 'Busy'
-          : 'Online';
+          : busyUntil
+            ? 'BusyReworking'
+            : 'Online';
   const line = {
     id: routeId(person),
     timestamp,
@@ -54,6 +56,7 @@ export function setPhoneState(
     redirectedToNumber,
     talking,
     ringing,
+    busyUntil,
     routeStatus,
   } as const;
   company.put('RoutePhoneStatus', RoutePhoneStatusUpdate.of(line));

@@ -37,9 +37,10 @@ export const userView: View = {
     };
   },
   save(shown, store) {
-    const { person, personAddress } = shown as UserResponse;
+    const { user, person, personAddress } = shown as UserResponse;
     if (!person) return;
     person.personAddress = personAddress;
     store.put('Contact', person);
+    if (user && !user.personId) store.put('User', Object.assign(user, { personId: person.id }));
   },
 };

@@ -31,6 +31,8 @@ export interface Commands extends CallCommands, ChatCommands {
   endLogins(options: Whom): void;
   /** Every login gets this error, until none is given. */
   refuseLogins(options: { readonly error?: string }): void;
+  /** An administrator takes a right from somebody, or gives it back. */
+  allow(options: { readonly user: string; readonly right: string; readonly allowed: boolean }): void;
   startPasswordReset(options: { readonly user: string }): { readonly id: string };
   offerTransports(options: { readonly names: readonly TransportMethod[] }): void;
   /** Dresses the server, or one of its tenants. */
@@ -91,6 +93,11 @@ export function createCommands(server: Server): Commands {
     },
     refuseLogins({ error }) {
       faults.refuseLogin = error;
+    },
+    allow({ user, right, allowed }) {
+      const account = logins.findAccount(user)!;
+      const others = (account.user.userRights ?? []).filter((one) => one !== right);
+      logins.changeRights(account, allowed ? [...others, right] : others);
     },
     startPasswordReset({ user }) {
       return { id: logins.startPasswordReset(logins.findAccount(user)!) };

@@ -1,6 +1,7 @@
 import { CallParticipant } from '#api/messages/active-calls';
 import { HistoryCall } from '#api/messages/call-history';
-import { answeredBy, type Call, callerOf } from '../calls/call';
+import type { CallParty } from '#api/messages/call-signals';
+import { type Call, callerOf, type Leg } from '../calls/call';
 import type { Target } from '../calls/directory';
 import { voiceMail } from '../calls/redirections';
 
@@ -64,22 +65,22 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
   const caller = callerOf(call);
   if (!caller) return undefined;
   const { personId, party } = caller.phone;
-  const passedOnBy = call.passedOnBy?.map(({ personId: id }) => id) ?? [];
-  const called = call.legs
-    .filter(({ side, phone }) => side === 'called' && !passedOnBy.includes(phone.personId))
-    .map(({ phone }) => phone.personId);
-  const talked = answeredBy(call);
+  const describeTarget = (party: CallParty) => {
+    const legs = call.legs.filter(({ side, calledAs }) => side === 'called' && calledAs === party);
+    const idsOf = (some: readonly Leg[]) =>
+      [...new Set(some.map(({ phone }) => phone.personId))].filter(Boolean);
+    const talked = idsOf(legs.filter((leg) => leg.talked));
+    const isLast = party === call.target && !talked.length;
+    return describeParty({ party, personIds: idsOf(legs) }, { active: isLast ? undefined : talked });
+  };
   const entry = createEntry(id, call.id, {
     startTime: call.startTime,
     openTime: call.openTime ?? 0,
     endTime: call.endTime ?? 0,
     callClosedReason: call.closedReason as HistoryCall['callClosedReason'],
     source: describeParty({ party, personIds: personId ? [personId] : [] }, { caller: true }),
-    target: describeParty(
-      { party: call.target, personIds: [...new Set(called)].filter(Boolean) },
-      { active: talked ? [talked] : undefined },
-    ),
-    before: call.passedOnBy?.map((party) => describeParty({ party, personIds: [] }, { active: [] })),
+    target: describeTarget(call.target),
+    before: call.passedOnBy?.map(describeTarget),
   });
   entry.answeringMachine = call.target === voiceMail;
   entry.callJournal = call.journal;

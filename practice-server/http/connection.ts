@@ -25,6 +25,7 @@ export function initialise(server: Server, request: Request): Response {
 
   const { uuid } = server.clients.open({
     login,
+    invitation: query.get('guestData') ?? undefined,
     installation,
     clientInfo: query.get('client') ?? undefined,
     language: query.get('locale')?.slice(0, 2),
@@ -57,6 +58,7 @@ const features: readonly string[] = [
   'chatTodoItems',
   'convertLargeMessageToFile',
   'LiveCallStatsApp',
+  'RoomConference',
   'RouteApp',
   'UserAppKeyApp',
   'UserAuthenticatedDeviceApp',

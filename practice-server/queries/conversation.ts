@@ -2,8 +2,8 @@ import { Cancel, type EntityId, ErrorMessage, Query, QueryContent, Response } fr
 import type { EnvelopeMessage } from '../session/formats';
 import { type Asker, Exchange, type Handler } from './exchange';
 
-/** Without a login, or before its second factor, these are all that may be asked. */
-const openPaths = /^\/(mfa|guest|chat\/guest|thirdpartylogin)\//;
+/** Without a login, or before its second factor, these are all that may be asked; guests phone as well. */
+const openPaths = /^\/(mfa|guest|chat\/guest|thirdpartylogin)\/|^\/call\/send$/;
 
 /** All requests of one client. */
 export class Conversation {

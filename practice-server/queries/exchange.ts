@@ -11,6 +11,8 @@ export interface Asker {
   /** In which it is answered, as far as there are texts. */
   readonly language?: string;
   readonly login?: Login;
+  /** What a guest has come with. */
+  readonly invitation?: string;
 }
 
 /**

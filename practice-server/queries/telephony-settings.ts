@@ -150,9 +150,9 @@ export function telephonySettings(server: Server): Handler {
   };
 
   const setState = (personId: number, state: PhoneState) => {
-    const person = people.find(({ id }) => id === personId);
-    if (person) setPhoneState(company, person, state, clock.now());
+    setPhoneState(company, { id: personId }, state, clock.now());
   };
+  wrapUps.onChange.on((personId) => setState(personId, { busyUntil: wrapUps.describe(personId).busyUntil }));
 
   const contentsOf = (personId: number): ProfileContents => {
     const { dnd, message, busyWhileTalking } = (company.get('PersonPhoneStatus', personId) ??

@@ -6,6 +6,8 @@ import { Session } from './session';
 
 export interface ClientOptions {
   readonly login?: Login;
+  /** What a guest has come with. */
+  readonly invitation?: string;
   /** The installation that asks, the same in all its sessions. */
   readonly installation?: string;
   readonly clientInfo?: string;

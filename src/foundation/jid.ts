@@ -32,6 +32,8 @@ export const JidHelper = {
 
   isValidBareJid: (jid: string | undefined): boolean => /^[^\s@/"&'<>:]+@[^\s@/]+$/.test(jid ?? ''),
 
+  getRoomConferenceNumber: (roomJid: string): string => `roomconference${getAccount(roomJid)}`,
+
   /** The number under which one can call everybody in a room. */
   isRoomConferenceNumber: (number: string | undefined): boolean => roomConference.test(number ?? ''),
 };

@@ -5,6 +5,7 @@ import {
   provideAppInitializer,
   provideEnvironmentInitializer,
 } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import '#api/messages/all';
 import { voiceOutput as voiceOutputOfUser } from '#features/calls/settings/voice-output';
 import { ApplicationLinkComponent } from '#features/people/shared/application-link.component';
@@ -78,6 +79,8 @@ export function sessionServices(window: AppWindow): (Provider | EnvironmentProvi
 
 /** Views ask only once what the user may do, but many windows learn it from another one. */
 async function awaitRights(): Promise<void> {
+  // A guest has none.
+  if (inject(LoginService).onLoggedInChanged.value === 'Anonymous') return;
   const known = inject(RightsService).onRights.awaitDefined();
   await PromiseHelper.timeoutPromise(known, patienceMsecs).catch((error) =>
     log.reason('Wait for the rights', error)(),

@@ -22,6 +22,7 @@ import { VoipMissedAndUnreadServiceImpl } from '#features/timeline/service/misse
 import { TimelineOpenServiceImpl } from '#features/timeline/service/open-service';
 import { TimelineServiceImpl } from '#features/timeline/service/timeline-service';
 import { systemClock } from '#foundation/clock';
+import { JidHelper } from '#foundation/contract/jids';
 import { BrowserStorageService, IndexedDbFactory } from '#foundation/contract/storage';
 import { TranslateService } from '#foundation/contract/texts';
 import { WindowManagementService } from '#host/contract/windows';
@@ -110,7 +111,7 @@ export const timelineTable: PlacementTable = [
         displayOf: (type, id) => displays.get(type, id),
         roomOf: (number) =>
           [...(rooms?.roomPresences.value?.values() ?? [])].find(
-            ({ chatRoomInfo }) => chatRoomInfo.voiceConference === number,
+            ({ jid }) => JidHelper.getRoomConferenceNumber(jid) === number,
           ),
       };
       return new PhoneNumberServiceImpl({

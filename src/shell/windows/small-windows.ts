@@ -30,10 +30,11 @@ export const pageColors: WindowPalette = {
 /** Runs where `inject` works. */
 export async function openSmallWindow({ areas, main, opens = [], colors }: SmallWindow): Promise<void> {
   const layout = inject(LayoutManagerImpl);
-  const allowed = inject(OpenAppInWindowService);
+  // A browser's only window has nobody to take apps from.
+  const allowed = inject(OpenAppInWindowService, { optional: true });
   inject(TypeRegistryService).addAppType(...(main ? [main] : []), ...opens.map(([type]) => type));
-  if (main) allowed.addAllowedApp(main, 'Center');
-  for (const [type, area] of opens) allowed.addAllowedApp(type, area);
+  if (main) allowed?.addAllowedApp(main, 'Center');
+  for (const [type, area] of opens) allowed?.addAllowedApp(type, area);
 
   if (WindowHelper.titlebarHidden) {
     if (colors) inject(WindowManagementService).setWindowHostColors(colors);

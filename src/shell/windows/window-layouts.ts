@@ -1,4 +1,6 @@
-import { activeCallsApp, callCardsApp, callDropApp } from '#features/call-screens/contract/apps';
+import { inject } from '@angular/core';
+import { LoginService } from '#api/contract/login';
+import { activeCallsApp, callCardsApp, callDropApp, guestApp } from '#features/call-screens/contract/apps';
 import { showCallCards } from '#features/call-screens/show-call-cards';
 import { callCenterApps, callCenterDashboardApp } from '#features/callcenter/contract/apps';
 import {
@@ -18,6 +20,8 @@ import { openPrintPage, printsPage } from './print';
 import { openSmallWindow, pageColors } from './small-windows';
 
 const browser = () => {
+  if (inject(LoginService).onLoggedInChanged.value === 'Anonymous')
+    return openSmallWindow({ areas: ['Center', 'Popup'], main: guestApp });
   if (wantedSamples) return openSamples(wantedSamples);
   return printsPage ? openPrintPage() : openMainWindow();
 };

@@ -16,6 +16,12 @@ export const activeCallsApp: AppType<ActiveCallsAppSettings> = {
   similar: () => true,
 };
 
+/** In place of everything else, for whoever comes with an invitation and without an account. */
+export const guestApp: AppType = {
+  name: 'Guest',
+  load: () => import('../guest/guest-app.component').then((file) => file.GuestAppComponent),
+};
+
 export interface CallDropPopupSettings {
   readonly sourceCallId: string;
   /** Any call of a conference stands for all of it. */

@@ -68,9 +68,8 @@ export class ConferenceChat {
   /** Where the conference is that of a chat room. */
   private roomOf(conferenceId: string): string | undefined {
     if (!JidHelper.isRoomConferenceNumber(conferenceId)) return undefined;
-    const account = conferenceId.toLowerCase().replace('roomconference', '');
     return [...(this.rooms.roomPresences.value?.keys() ?? [])].find(
-      (jid) => JidHelper.getAccount(jid) === account,
+      (jid) => JidHelper.getRoomConferenceNumber(jid) === conferenceId.toLowerCase(),
     );
   }
 }

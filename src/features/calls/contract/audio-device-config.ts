@@ -30,6 +30,8 @@ export abstract class AudioDeviceConfigService {
   static readonly customConfigPrefix = 'custom_';
   /** The configuration that is always there, unless the user has changed it. */
   static readonly defaultConfigPrefix = 'custom_-1';
+  /** The only one of a guest. */
+  static readonly guestConfigId = 'guest';
 
   abstract readonly configs: IDataEvent<readonly AudioDeviceConfig[]>;
   /** In the user's order. */

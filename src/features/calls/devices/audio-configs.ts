@@ -20,7 +20,10 @@ export const selectedAudioConfig: StoredSettingInfo<string> = {
 };
 
 const standardDevices = { label: '', custom: false, inputDeviceId: '', outputDeviceId: '' };
-const guestConfig: AudioDeviceConfig = { ...standardDevices, configId: 'guest' };
+const guestConfig: AudioDeviceConfig = {
+  ...standardDevices,
+  configId: AudioDeviceConfigService.guestConfigId,
+};
 const defaultConfig: AudioDeviceConfig = {
   ...standardDevices,
   configId: AudioDeviceConfigService.defaultConfigPrefix,
@@ -43,7 +46,7 @@ function headsetConfig(headset: HeadsetInfo): AudioDeviceConfig {
   };
 }
 
-/** Guests have nothing to choose, and in the shells of phones the system decides. */
+/** Guests have one configuration, and in the shells of phones the system decides. */
 export type AudioSurroundings = 'Guest' | 'PhoneShell' | 'Usual';
 
 export function audioConfigs(
@@ -51,9 +54,10 @@ export function audioConfigs(
   headsets: readonly HeadsetInfo[],
   custom: readonly AudioDeviceConfig[],
 ): readonly AudioDeviceConfig[] {
-  if (surroundings === 'Guest') return [guestConfig];
+  const isGuests = ({ configId }: AudioDeviceConfig) => configId === guestConfig.configId;
+  if (surroundings === 'Guest') return [custom.find(isGuests) ?? guestConfig];
   if (surroundings === 'PhoneShell') return [];
-  const configs = [...headsets.map(headsetConfig), ...custom];
+  const configs = [...headsets.map(headsetConfig), ...custom.filter((config) => !isGuests(config))];
   const hasDefault = configs.some(({ configId }) => configId === defaultConfig.configId);
   return hasDefault ? configs : [...configs, defaultConfig];
 }

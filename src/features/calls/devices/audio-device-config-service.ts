@@ -152,8 +152,8 @@ export class AudioDeviceConfigServiceImpl extends AudioDeviceConfigService {
     // The headset may only not have been found yet.
     if (!selected && !this.scanDone) return;
     const { defaultConfigPrefix } = AudioDeviceConfigService;
-    // Phones have nothing to choose from.
-    const isNews = !selected && !this.isMissing && configs.length > 0;
+    // Guests and phones have nothing to choose from.
+    const isNews = !selected && !this.isMissing && configs.length > 0 && surroundings !== 'Guest';
     if (isNews) publishAudioConfigUnavailable(notifications, openSettings);
     this.isMissing = !selected;
     const inForce =

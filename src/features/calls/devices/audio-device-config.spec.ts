@@ -169,6 +169,8 @@ it('offers each headset, what the user has made, and the default devices', () =>
   expect(ids('Usual', [headset('1')], [custom])).toEqual(['headset_1', 'custom_1', 'custom_-1']);
   expect(audioConfigs('Usual', [], [changedDefault])).toEqual([changedDefault]);
   expect(ids('Guest', [headset('1')], [custom])).toEqual(['guest']);
+  const chosenByGuest = { ...custom, configId: 'guest' };
+  expect(audioConfigs('Guest', [], [custom, chosenByGuest])).toEqual([chosenByGuest]);
   expect(ids('PhoneShell', [headset('1')], [custom])).toEqual([]);
 });
 

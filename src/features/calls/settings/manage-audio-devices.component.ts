@@ -38,7 +38,7 @@ import { VolumeComponent } from './volume.component';
     @if (!devices()?.audioInputs?.length && !desktop) {
       <p class="setting" role="status">{{ 'settings.audio.noMicrophone' | translate }}</p>
     }
-    @for (one of configs(); track one.configId) {
+    @for (one of isGuest() ? [] : configs(); track one.configId) {
       @let isCurrent = one.configId === current()?.configId;
       @let place = placeOf(one);
       <div class="setting">
@@ -91,17 +91,19 @@ import { VolumeComponent } from './volume.component';
       </div>
     }
     @if (!current()?.headsetId) {
-      @if (!isCustomDefault(current())) {
+      @if (!isGuest() && !isCustomDefault(current())) {
         <setting-text label="settings.audio.config.name" [maxLength]="100" [binding]="name" />
       }
       <setting-choice asList label="settings.audio.microphone" missing="settings.device.unplugged" [options]="microphones()" [binding]="microphone" />
       <setting-choice asList label="settings.audio.speaker" missing="settings.device.unplugged" [options]="speakers()" [binding]="speaker" />
     }
-    <ui-setting label="settings.audio.config.own" hint="settings.audio.config.own.hint" [problem]="list.problem?.()">
-      <button class="btn" type="button" (click)="addConfig()">
-        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.add' | translate }}
-      </button>
-    </ui-setting>
+    @if (!isGuest()) {
+      <ui-setting label="settings.audio.config.own" hint="settings.audio.config.own.hint" [problem]="list.problem?.()">
+        <button class="btn" type="button" (click)="addConfig()">
+          <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.add' | translate }}
+        </button>
+      </ui-setting>
+    }
     <volume-setting label="settings.audio.volume" [binding]="volume" />
     <media-device-test-popup [showLabels]="false" />
     <audio-input-processing />
@@ -125,6 +127,10 @@ export class ManageAudioDevicesComponent {
   /** Those of headsets, the user's own, and the usual one. */
   protected readonly configs = dataEventToSignal(this.service.configs, { initialValue: [] });
   protected readonly current = dataEventToSignal(this.service.selectedConfig);
+  /** Who has one configuration, and only chooses what belongs to it. */
+  protected readonly isGuest = computed(
+    () => this.current()?.configId === AudioDeviceConfigService.guestConfigId,
+  );
   protected readonly warnings = dataEventToSignal(this.service.configWarnings);
   protected readonly list = bindSetting<readonly AudioDeviceConfig[]>(this.service.configsCustom);
   protected readonly custom = computed(() => this.list.value() ?? []);

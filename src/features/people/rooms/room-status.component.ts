@@ -12,7 +12,7 @@ import { popupForDialCard } from '../contract/dial-card';
 
 /** Under which everybody in the room can be called together, if that is possible there. */
 export const conferenceNumberOf = ({ jid, chatRoomInfo }: ChatRoomPresence): string | undefined =>
-  chatRoomInfo.voiceConference ? `roomconference${JidHelper.getAccount(jid)}` : undefined;
+  chatRoomInfo.voiceConference ? JidHelper.getRoomConferenceNumber(jid) : undefined;
 
 /** What kind of room it is, whether people talk there by telephone, and how many are there. */
 @Component({

@@ -60,10 +60,11 @@ export class Registration {
 
   /** What isn't given stays; false when nothing changes. */
   register(wanted: CallRegistration): boolean {
+    // A guest has no other phone, whatever the settings would like to register.
+    if (this.guest) return false;
     const registration = { video: true, data: true, autoAnswerAllowed: false, ...this.current, ...wanted };
-    if (!this.guest && EqualityHelper.equals(registration, this.current)) return false;
+    if (EqualityHelper.equals(registration, this.current)) return false;
     this.current = registration;
-    this.guest = false;
     const content = CallSubscribeQueryContent.of({
       userAgent: navigator.userAgent,
       registerForDeviceIds: [...registration.deviceIds],
@@ -142,6 +143,8 @@ export class Registration {
     if (news instanceof CallSubscribeResponse) this.takeSupport(news);
     else if (news instanceof GuestCallSubscribeResponse) {
       this.guestDeviceId = news.registeredDeviceId;
+      this.support = { webrtcServerSupport: true, supportsVideo: true, supportsVideoAndScreen: true };
+      this.updateSettingsInfo();
       if (news.loginId) this.loginId.trigger(news.loginId);
     } else this.options.onSignal(news);
   }

@@ -1,0 +1,78 @@
+import { randomUUID } from 'node:crypto';
+import { Address, Person } from '#api/messages/contacts';
+import type { Group } from '#api/messages/organisation';
+import type { Role } from '#api/messages/roles';
+import type { User } from '#api/messages/users';
+import { displayIn } from '../entities/displays';
+import type { EntityStore } from '../entities/store';
+import { gather } from '../queries/gather';
+import type { Server } from '../server';
+import { type Account, domain } from './accounts';
+import { roleIds } from './ids';
+import { setPhoneState } from './phone-states';
+
+/** Accounts follow what administrators do to users and to roles; whoever works meanwhile has other rights at once. */
+export function followStaff({ company, logins, chat, clock }: Server): void {
+  const enter = (user: User) => {
+    const account = createAccount(user, company);
+    logins.accounts.push(account);
+    const { userPersonId: personId = 0, userChatId: chatId, userDisplayName: name = '' } = account.user;
+    const [department = ''] = (user.groupsIds ?? []).flatMap(
+      (id) => (company.get('Group', id) as Group)?.name ?? [],
+    );
+    if (chatId) chat.users.set(chatId, { jid: chatId, personId, name, department });
+    const person = company.get('Contact', personId);
+    if (!(person instanceof Person)) return;
+    const personAddress = Address.of({ ...person.personAddress, chatId });
+    company.put('Contact', Person.of({ ...person, usersIds: [user.id], personAddress }));
+    if (!company.get('PersonPhoneStatus', personId))
+      setPhoneState(company, { id: personId }, { online: true }, clock.now());
+  };
+  // A form stores the person right after the user.
+  const follow = gather<string>(() => {
+    const users = company.all('User') as User[];
+    const hasAccount = ({ id }: User) => logins.accounts.some((account) => account.user.userId === id);
+    for (const user of users) if (!hasAccount(user)) enter(user);
+    for (const account of [...logins.accounts]) {
+      const user = users.find(({ id }) => id === account.user.userId);
+      if (user) logins.changeRights(account, rightsIn(user, company, !!account.user.userChatId));
+      else logins.close(account);
+    }
+  });
+  company.onChange.on(({ kind }) => {
+    if (kind === 'User' || kind === 'Role') follow(kind);
+  });
+}
+
+function createAccount(user: User, company: EntityStore): Account {
+  const { id, loginName = '', personId, companyId, tenantId, groupsIds = [], rolesIds = [] } = user;
+  const userName = loginName.toLowerCase();
+  const userRights = rightsIn(user, company, true);
+  const groups = groupsIds.flatMap((group) => group || []);
+  return {
+    user: {
+      userName,
+      userDisplayName: displayIn(company, user).fullDisplay,
+      userId: id,
+      userKey: `${userName}'s own key`,
+      userPersonId: personId,
+      userCompanyId: companyId,
+      userTenantId: tenantId,
+      userChatId: userRights.includes('XmppSend') ? `${userName.split('@')[0]}@${domain}` : undefined,
+      userVisibleGroupIds: company.all('Group').map((group) => Number(group.id)),
+      userMemberGroupIds: groups,
+      userUiMode: 0,
+      userRights,
+    },
+    role: rolesIds.includes(roleIds.admin) ? 'admin' : 'user',
+    secondFactors: [],
+    // Nobody knows it until an administrator or the user sets one.
+    password: randomUUID(),
+  };
+}
+
+const rightsIn = ({ rolesIds = [] }: User, company: EntityStore, chats: boolean): string[] => {
+  const roles = rolesIds.flatMap((id) => (company.get('Role', id) as Role | undefined) ?? []);
+  const rights = new Set(roles.flatMap((role) => role.rights ?? []));
+  return [...rights].filter((right) => chats || right !== 'XmppSend');
+};
