@@ -1,9 +1,8 @@
-import { effect, Injectable, inject, untracked } from '@angular/core';
+import { effect, Injectable, inject } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { ChatService } from '#features/chat/contract/chat';
-import type { ChatDraft } from '#features/chat/contract/draft';
 import { RoomService } from '#features/chat/contract/rooms';
-import { type TimelineAppRef, TimelineOpenService } from '#features/timeline/contract/open';
+import { TimelineOpenService } from '#features/timeline/contract/open';
 import { JidHelper } from '#foundation/contract/jids';
 import type { AreaType } from '#ui/frame/contract/view-port';
 import { CallPlaces } from './call-places';
@@ -15,45 +14,40 @@ export class ConferenceChat {
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService);
   private readonly places = inject(CallPlaces);
-  /** What has opened by itself, by the ids of the calls; nothing where the user had it open before. */
-  private readonly opened = new Map<string, TimelineAppRef | undefined>();
+  /** The ids of the calls for which it has opened by itself. */
+  private readonly opened = new Set<string>();
 
   constructor() {
-    // The next talk is with others.
     effect(() => {
       const calls = this.places.calls();
-      const isOver = (id: string) =>
-        !calls.some(({ callId, conferenceId, status }) => callId === id && conferenceId && status === 'Open');
-      for (const [id, chat] of [...this.opened].filter(([id]) => isOver(id))) {
-        this.opened.delete(id);
-        if (chat && !holdsWords(untracked(chat.appSettings).draft)) untracked(() => chat.closeByUser());
-      }
+      const isOn = (id: string) =>
+        calls.some(({ callId, conferenceId, status }) => callId === id && conferenceId && status === 'Open');
+      for (const id of this.opened) if (!isOn(id)) this.opened.delete(id);
     });
   }
 
   /** False when there is nothing to write in. */
   async open(call: Call, area?: AreaType): Promise<boolean> {
     const chat = await this.find(call);
-    if (chat) await this.show(chat, area);
+    // That of a room is of use without the conference, too.
+    const ends = JidHelper.isRoomConferenceNumber(call.conferenceId) ? undefined : call.conferenceId;
+    if (chat) await this.show(chat, area, ends);
     return !!chat;
   }
 
   /** Whoever has closed the chat of a conference does not want it back. */
   async openOnce(call: Call): Promise<void> {
     if (this.opened.has(call.callId)) return;
-    this.opened.set(call.callId, undefined);
+    this.opened.add(call.callId);
     const chat = await this.find(call);
-    if (!chat || !this.opened.has(call.callId)) return;
-    const { timelines } = this;
-    const isOpen = timelines.getRoomTimelineForJid(chat.jid) ?? timelines.getPersonTimelineForJid(chat.jid);
-    const app = await this.show(chat, 'RightBar');
-    if (isOpen) return;
-    if (this.opened.has(call.callId)) this.opened.set(call.callId, app);
-    else app?.closeByUser();
+    if (chat && this.opened.has(call.callId)) await this.show(chat, 'RightBar', call.conferenceId);
   }
 
-  private show({ jid, isRoom }: Chat, area?: AreaType): Promise<TimelineAppRef | undefined> {
-    return isRoom ? this.timelines.openForRoom(jid, area) : this.timelines.openForPersonJid(jid, area);
+  private show({ jid, isRoom }: Chat, area?: AreaType, conferenceId?: string): Promise<unknown> {
+    const { timelines } = this;
+    return isRoom
+      ? timelines.openForRoom(jid, area, conferenceId)
+      : timelines.openForPersonJid(jid, area, conferenceId);
   }
 
   private async find({ callId, conferenceId = '' }: Call): Promise<Chat | undefined> {
@@ -78,6 +72,3 @@ interface Chat {
   readonly jid: string;
   readonly isRoom: boolean;
 }
-
-const holdsWords = ({ editorInnerHTML, uploadedFiles = [] }: Partial<ChatDraft> = {}) =>
-  !!editorInnerHTML || uploadedFiles.length > 0;

@@ -18,6 +18,8 @@ export interface TimelineSettings {
   readonly titleDeviceId?: number;
   /** The user is not in the room, and enters it only by their own will. */
   readonly chatRoomLeft?: boolean;
+  /** Of whose talk this is a part; it closes after that. */
+  readonly conferenceId?: string;
   /** The message that waits in the box below. */
   readonly draft?: ChatDraft;
 }
@@ -34,9 +36,10 @@ type Opened = Promise<TimelineAppRef | undefined>;
 
 /** Opens timelines, or brings forward the one that is open already. */
 export abstract class TimelineOpenService {
-  abstract openForPersonJid(jid: string, area?: AreaType): Opened;
+  /** With a conference, only for as long as that lasts, unless it is open already. */
+  abstract openForPersonJid(jid: string, area?: AreaType, conferenceId?: string): Opened;
   abstract openForPersonId(personId: number, area?: AreaType): Opened;
-  abstract openForRoom(jid: string, area?: AreaType): Opened;
+  abstract openForRoom(jid: string, area?: AreaType, conferenceId?: string): Opened;
 
   abstract openMyTimeline(): Opened;
   abstract openMyChatTimeline(): Opened;

@@ -51,8 +51,8 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
     return new TimelineOpenServiceImpl({ ...this.surroundings, opensNothing: true });
   }
 
-  openForPersonJid(jid: string, area?: AreaType) {
-    return this.openForPerson({ jid: JidHelper.getBareJid(jid) }, area);
+  openForPersonJid(jid: string, area?: AreaType, conferenceId?: string) {
+    return this.openForPerson({ jid: JidHelper.getBareJid(jid) }, area, conferenceId);
   }
 
   /** Only with the chat address can the user write there, and it is what tells which timelines are open already. */
@@ -61,14 +61,14 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
     return this.openForPerson({ jid, personId: id }, area);
   }
 
-  openForRoom(jid: string, area?: AreaType) {
+  openForRoom(jid: string, area?: AreaType, conferenceId?: string) {
     const showJoinLeaveMessages = this.surroundings.showJoinLeaveMessages?.value;
     const filter = new TimelineQuickFilter({
       jid: JidHelper.getBareJid(jid),
       groupChat: true,
       showJoinLeaveMessages,
     });
-    return this.open(this.createSettings('Room', filter), area, isRoom(jid));
+    return this.open({ ...this.createSettings('Room', filter), conferenceId }, area, isRoom(jid));
   }
 
   openMyTimeline = () => this.openOwn('My');
@@ -124,12 +124,9 @@ export class TimelineOpenServiceImpl extends TimelineOpenService {
     }
   }
 
-  private openForPerson(person: Person, area?: AreaType) {
-    return this.open(
-      this.createSettings('OneOnOne', new TimelineQuickFilter(person)),
-      area,
-      isPerson(person),
-    );
+  private openForPerson(person: Person, area?: AreaType, conferenceId?: string) {
+    const settings = this.createSettings('OneOnOne', new TimelineQuickFilter(person));
+    return this.open({ ...settings, conferenceId }, area, isPerson(person));
   }
 
   private openOwn(timeline: OwnTimeline) {

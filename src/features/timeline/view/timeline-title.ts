@@ -6,6 +6,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef, type TitleInfo } from '#ui/frame/contract/layout';
 import { QUICK_FILTER_CALLS, QUICK_FILTER_CHAT } from '../filter/quick-filter';
+import { endWithConference } from './conference-end';
 import type { TimelineModel } from './timeline-model';
 
 export interface TimelinePartner {
@@ -17,6 +18,7 @@ export interface TimelinePartner {
 
 /** Follows whom the timeline is about, and names the app after them. */
 export function nameTimeline(model: TimelineModel): TimelinePartner {
+  const isOver = endWithConference();
   const app = inject(AppRef);
   const people = inject(PresenceService, { optional: true });
   const rooms = inject(RoomService, { optional: true });
@@ -51,7 +53,10 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
       case 'OneOnOne':
         return { ...named('timeline.person', name()), iconCssClass: 'icon-person', jid: person()?.jid };
       case 'Room':
-        return { ...named('timeline.room', name()), iconCssClass: 'icon-room' };
+        return {
+          ...named(isOver() ? 'timeline.room.over' : 'timeline.room', name()),
+          iconCssClass: 'icon-room',
+        };
       default: {
         const device = titleDeviceId && displays?.get('Device', titleDeviceId)?.fullDisplay;
         if (device) return { key: 'timeline.calls.device', args: device, iconCssClass: 'icon-voicemail' };
