@@ -6,6 +6,7 @@ import { CallContext, type CallSurroundings } from './actions/context';
 import { dialling } from './actions/dialling';
 import { ending } from './actions/ending';
 import { forwarding } from './actions/forwarding';
+import { keeping } from './actions/keeping';
 import { media } from './actions/media';
 import type { CallControlService } from './contract/calls';
 import { CallLists } from './lists/call-lists';
@@ -43,6 +44,7 @@ export function createCallControl(around: CallSurroundings): CallControlService 
     ...ending(context),
     ...forwarding(context),
     ...media(context),
+    ...keeping(context),
     ...conferences(context),
 
     callForwardSettings,

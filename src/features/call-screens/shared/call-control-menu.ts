@@ -7,7 +7,7 @@ import {
   canEndConference,
   otherParty,
 } from '#features/calls/contract/call-model';
-import { CallControlService, type SoundWay } from '#features/calls/contract/calls';
+import { CallControlService } from '#features/calls/contract/calls';
 import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
@@ -112,19 +112,6 @@ export class CallControlMenu {
     return done;
   }
 
-  /** The members whose sound the user has switched off, as the server tells that to them alone. */
-  readonly silenced = signal<ReadonlySet<string>>(new Set());
-
-  silenceMember(call: Call, callerSide: boolean, sound: SoundWay): Promise<boolean> {
-    const key = `${memberKey(call, callerSide)} ${sound}`;
-    const on = !this.silenced().has(key);
-    return this.run(async () => {
-      if (!(await this.control.muteMember(call, callerSide, sound, on))) return false;
-      this.silenced.update((keys) => new Set([...keys].filter((one) => one !== key).concat(on ? key : [])));
-      return true;
-    });
-  }
-
   /** With more than one, the user is asked. */
   endingsOf(call: Call): readonly CallEnding[] {
     const [record] = call.calls;
@@ -189,5 +176,3 @@ export class CallControlMenu {
     return another ? undefined : partner;
   }
 }
-
-export const memberKey = ({ callId }: Call, callerSide: boolean) => `${callId} ${callerSide}`;

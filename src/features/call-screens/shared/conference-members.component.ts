@@ -1,24 +1,29 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import {
-  type Call,
-  canEndConference,
-  ownParty,
-  type ParticipantDisplay,
-} from '#features/calls/contract/call-model';
+import { type Call, canEndConference, ownParty } from '#features/calls/contract/call-model';
 import type { SoundWay } from '#features/calls/contract/calls';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
+import {
+  type ActiveCallParticipant,
+  type ActiveCallParticipants,
+  ActiveCallService,
+  type ParticipantStatuses,
+} from '#features/webrtc/contract/active-call';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { RightsService } from '#ui/frame/contract/rights';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
-import { CallControlMenu, memberKey } from './call-control-menu';
-import { isSameConference, otherMembers } from './other-members';
+import { CallControlMenu } from './call-control-menu';
+import { Conferences } from './conferences';
+import { followCall } from './follow';
+import { withConferenceMembers } from './joined-members';
+import { nameOfParticipant } from './participants';
+import { SilencedMembers } from './silenced-members';
 
 interface Member {
+  /** Through which they take part. */
   readonly call: Call;
-  readonly party: ParticipantDisplay;
+  readonly participant: ActiveCallParticipant;
 }
 
 /** Through which the user takes part: the one that is here, if there are several. */
@@ -40,21 +45,27 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
   host: { class: 'stack' },
   imports: [InviteParticipantComponent, AvatarComponent, TooltipDirective, TranslatePipe],
   template: `
-    @for (member of members(); track member.call.callId + member.party.caller) {
+    @for (member of members(); track member.participant.callParty.callId! + member.participant.callParty.caller) {
+      @let party = member.participant.callParty;
       <div class="row">
-        <avatar [contactId]="member.party.displayPersonId" [name]="member.party.displayName" [imageURL]="member.party.imageUrl" />
-        <span class="row-main"><span class="row-name">{{ member.party.displayName || member.party.internalNumber || member.party.externalNumber }}</span></span>
+        <avatar [contactId]="party.displayPersonId" [name]="party.displayName" [imageURL]="party.imageUrl" />
+        <span class="row-main line">
+          <span class="row-name">{{ nameOf(member.participant) || ('callCard.anonymous' | translate) }}</span>
+          @if (statuses().get(member.participant.id)?.mute) {
+            <i class="icon icon-s icon-mic-off" role="img" [attr.aria-label]="'activecall.muted' | translate"></i>
+          }
+        </span>
         @if (moderates()) {
           <span class="row-end">
             @for (sound of sounds; track sound.way) {
               <button
                 class="btn btn-icon btn-quiet"
                 type="button"
-                [attr.aria-pressed]="isSilenced(member, sound.way)"
+                [attr.aria-pressed]="silenced.has(member.participant, sound.way)"
                 [text-tooltip]="'activecall.silenceMember.' + sound.way | translate"
-                (click)="actions.silenceMember(member.call, member.party.caller, sound.way)"
+                (click)="silence(member, sound.way)"
               >
-                <i [class]="'icon icon-' + sound.icon + (isSilenced(member, sound.way) ? '-off' : '')" aria-hidden="true"></i>
+                <i [class]="'icon icon-' + sound.icon + (silenced.has(member.participant, sound.way) ? '-off' : '')" aria-hidden="true"></i>
               </button>
             }
             <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'activecall.removeMember' | translate" (click)="remove(member)">
@@ -90,31 +101,45 @@ export class ConferenceMembersComponent {
     { way: 'Send', icon: 'mic' },
     { way: 'Receive', icon: 'speaker' },
   ] as const;
-  private readonly groupCalls = dataEventToSignal(this.actions.control.ownGroupCalls);
-  /** With those between members whom the user has never called. */
+  private readonly conferences = inject(Conferences);
   private readonly conference = computed(() => {
     const [known] = this.calls();
-    const whole = known && this.groupCalls()?.calls.filter((call) => isSameConference(call, known));
-    return whole?.length ? whole : this.calls();
+    return known ? this.conferences.togetherWith(known) : [];
   });
   private readonly administrator = inject(RightsService).hasRight('Administrator');
   protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
   protected readonly invites = signal(false);
   protected readonly own = computed(() => ownConferenceCall(this.conference()));
   protected readonly moderates = computed(() => moderates(this.conference(), this.administrator));
-  protected readonly members = computed<readonly Member[]>(() =>
-    otherMembers(this.conference()).flatMap((party) => {
-      const call = this.conference().find(({ callId }) => callId === party.callId);
-      return call ? [{ call, party }] : [];
-    }),
+  private readonly service = inject(ActiveCallService);
+  private readonly ownId = computed(() => this.own()?.callId ?? '');
+  private readonly participants = followCall<ActiveCallParticipants>(
+    this.ownId,
+    (id) => this.service.observeActiveCallParticipantsNoStream(id),
+    { others: [] },
   );
+  protected readonly statuses = followCall<ParticipantStatuses>(
+    this.ownId,
+    (id) => this.service.observeActiveCallParticipantStatuses(id),
+    new Map(),
+  );
+  protected readonly members = computed<readonly Member[]>(() => {
+    const [known] = this.conference();
+    const all = known && withConferenceMembers(this.participants(), known, this.conference()).others;
+    return (all ?? []).flatMap((participant) => {
+      const call = this.conference().find(({ callId }) => callId === participant.callParty.callId);
+      return call ? [{ call, participant }] : [];
+    });
+  });
+  protected readonly nameOf = nameOfParticipant;
+  protected readonly silenced = inject(SilencedMembers);
 
-  protected remove({ call, party }: Member): void {
-    const leave = () => this.actions.control.removeFromConference(call, party.caller);
-    void this.actions.once(`Remove ${memberKey(call, party.caller)}`, leave);
+  protected silence({ call, participant }: Member, way: SoundWay): void {
+    void this.actions.run(() => this.silenced.toggle(call, this.own() ?? call, participant, way));
   }
 
-  protected isSilenced({ call, party }: Member, way: SoundWay): boolean {
-    return this.actions.silenced().has(`${memberKey(call, party.caller)} ${way}`);
+  protected remove({ call, participant: { callParty } }: Member): void {
+    const leave = () => this.actions.control.removeFromConference(call, callParty.caller);
+    void this.actions.once(`Remove ${call.callId} ${callParty.caller}`, leave);
   }
 }

@@ -9,6 +9,7 @@ import {
   noActions,
 } from '#features/calls/contract/call-model';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
+import { callPartyDisplayToActiveCallParticipantData } from '#features/webrtc/contract/active-call';
 import {
   type ButtonSurroundings,
   buttons,
@@ -19,6 +20,7 @@ import {
   withGone,
 } from './call-buttons';
 import { callTime, justificationOf, numberToShow, shownState, shownTime } from './call-state';
+import { withConferenceMembers } from './joined-members';
 import { otherMembers } from './other-members';
 import { partnersOf } from './partners';
 
@@ -231,6 +233,28 @@ it('names everybody else in a conference once, though one of them has called all
   const others = [party('Lena'), party('Jonas'), party('David', { status: 'Closed' })];
   const calls = others.map((callee) => call({ caller: anna, callee }));
   expect(otherMembers(calls).map(({ displayName }) => displayName)).toEqual(['Anna', 'Jonas']);
+});
+
+it('callers from outside have one place each, whatever is known of them', () => {
+  const outside = (fields: Parameters<typeof createParty>[0]) => createParty({ caller: true, ...fields });
+  const pvxParticipant = CallParticipant.of({ conferenceId: 'c' });
+  const [known, hidden] = [{ externalNumber: '+494315550120' }, { anonymous: true }];
+  const callers = [{ ...known, displayName: 'Mara' }, hidden, hidden];
+  const calls = callers.map((fields, i) =>
+    call({
+      caller: outside({ ...fields, callId: `${i}`, pvxParticipant }),
+      callee: createParty({ me: true }),
+    }),
+  );
+  const others = [known, hidden, hidden].map((fields, i) =>
+    callPartyDisplayToActiveCallParticipantData(`${i + 2}`, outside(fields)),
+  );
+  const shown = withConferenceMembers({ others }, calls[0]!, calls).others;
+  expect(shown.map(({ id, callParty }) => [id, callParty.displayName])).toEqual([
+    ['2', 'Mara'],
+    ['3', undefined],
+    ['4', undefined],
+  ]);
 });
 
 it.each<[string, 'Connect' | 'Conference', string]>([

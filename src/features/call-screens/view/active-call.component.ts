@@ -28,9 +28,9 @@ import { injectCallTitle } from '../shared/call-title';
 import { CallWhenOnlineRegisterHelper } from '../shared/call-when-online-register-helper';
 import { ConferenceChat } from '../shared/conference-chat';
 import { followCall } from '../shared/follow';
+import { withConferenceMembers } from '../shared/joined-members';
 import { ActiveCallBarComponent } from './call-bar.component';
 import { CallStageComponent } from './call-stage.component';
-import { withConferenceMembers } from './conference-members';
 import { LayoutMenuComponent } from './layout-menu.component';
 import { RemoteControlComponent } from './remote-control.component';
 

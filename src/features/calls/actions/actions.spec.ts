@@ -190,6 +190,28 @@ describe('media', () => {
     expect(controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { muted: true }]);
   });
 
+  it('silenced by others closes the microphone, and opens it again unless the user has decided since', async () => {
+    const record = (canSendAudio: boolean) =>
+      serverCall({ status: 'Open', allowDisableSendAudio: true, canSendAudio });
+    const { call, control, push, surroundings } = withCall({}, record(true));
+    const switched = () => vi.mocked(surroundings.userMedia.setLocalMute).mock.calls.splice(0);
+    push(record(false));
+    push(record(true));
+    expect(switched()).toEqual([
+      [1, true],
+      [1, false],
+    ]);
+    push(record(false));
+    await control.unmuteLocal(call, 'user');
+    await control.muteLocal(call, 'user');
+    push(record(true));
+    expect(switched()).toEqual([
+      [1, true],
+      [1, false],
+      [1, true],
+    ]);
+  });
+
   it.each([
     ['ScreenVideo', 'Video'],
     ['Screen', 'Audio'],
@@ -253,6 +275,24 @@ describe('several calls', () => {
     expect(request).toMatchObject({ action: 'Join', personalConferenceId: 'adhoc', performForUserId: 1 });
     expect(request.endPoints!.map(({ endPointId }) => endPointId)).toEqual(['e12', 'e12', 'my2']);
     expect(request.terminateEndPoints!.map(({ endPointId }) => endPointId)).toEqual(['my1']);
+  });
+
+  it('go on being recorded when the one leaves over whose call that was done', async () => {
+    const { control, act, push } = setUpCalls();
+    const member = (callId: string, callRecording = false, conferenceId: string | undefined = 'c') =>
+      serverCall({ callId, status: 'Open', callRecording }, { conferenceId });
+    const asked = () => act.mock.calls.splice(0).map(([request]) => request);
+    push(member('1'), member('2'));
+    await control.recordStart(control.ownActiveCalls.value!.calls[0]!);
+    push(member('1', true), member('2'));
+    expect(asked()).toMatchObject([{ callId: '1', enable: true }]);
+    push(member('2', false, ''));
+    expect(asked()).toMatchObject([{ callId: '2', enable: true }]);
+    push(member('2', true), member('3'));
+    // Somebody else ends it.
+    push(member('2'), member('3'));
+    push(member('3'));
+    expect(asked()).toEqual([]);
   });
 
   it('go on one by one when their conference is dissolved', async () => {

@@ -1,10 +1,5 @@
 import type { ActiveCall, Data } from '#api/contract/messages';
-import {
-  CallActionLiveTranscribeRequest,
-  CallActionMuteRequest,
-  CallActionRecordRequest,
-  type MuteAction,
-} from '#api/messages/call-actions';
+import { CallActionMuteRequest, type MuteAction } from '#api/messages/call-actions';
 import {
   hasCamera,
   hasScreen,
@@ -24,7 +19,7 @@ const isSilenced = ({ allowDisableSendAudio, canSendAudio }: Data<ActiveCall>) =
 const isDeafened = ({ allowDisableReceiveAudio, canReceiveAudio }: Data<ActiveCall>) =>
   allowDisableReceiveAudio && !canReceiveAudio;
 
-/** What is sent, heard, seen and kept of a call. */
+/** What is sent, heard and seen of a call. */
 export function media(context: CallContext) {
   const { controller, userMedia, settings } = context.around;
 
@@ -53,9 +48,27 @@ export function media(context: CallContext) {
     return context.ask(request, (message = 'mute error') => message);
   }
 
+  /** The calls here that the server lets nobody hear, and whether they are heard again once it does. */
+  const silenced = new Map<number, boolean>();
+  // Whoever is silenced by others learns of it like one who has muted himself, and so do the others.
+  context.lists.ownActiveCalls.on(({ calls }) => {
+    for (const call of calls) {
+      const leg = context.legOf(call);
+      if (!leg || call.status !== 'Open') continue;
+      if (call.calls.some(isSilenced) === silenced.has(leg.webrtcCallId)) continue;
+      const { localMute, webrtcCallId } = leg;
+      const opens = silenced.get(webrtcCallId);
+      if (opens === undefined) silenced.set(webrtcCallId, !localMute);
+      else silenced.delete(webrtcCallId);
+      if (opens ?? !localMute) userMedia.setLocalMute(webrtcCallId, opens === undefined);
+    }
+  });
+
   async function mute(call: Call, on: boolean, reason: string): Promise<boolean> {
     const [leg, latest] = [context.legOf(call), context.latest(call)];
     if (leg) {
+      // From now on, the user decides.
+      if (silenced.has(leg.webrtcCallId)) silenced.set(leg.webrtcCallId, false);
       log.i(`${on ? 'Mute' : 'Unmute'} ${leg.debugInfo}, because ${reason}`)();
       userMedia.setLocalMute(leg.webrtcCallId, on);
       if (on || !latest.calls.some(isSilenced)) return true;
@@ -69,15 +82,6 @@ export function media(context: CallContext) {
     if (leg && (on || !latest.calls.some(isDeafened))) return done;
     return muteByServer(latest, on ? 'DisableReceiveAudio' : 'EnableReceiveAudio', 'user');
   }
-
-  type Keeping = typeof CallActionRecordRequest | typeof CallActionLiveTranscribeRequest;
-  const keep = (type: Keeping, enable: boolean) => async (call: Call) => {
-    if (!call) throw RejectionReason.internal('no call');
-    const { callId, calls } = context.latest(call);
-    if (!ownParty(call)) throw RejectionReason.internal('not mine');
-    const request = type.of({ callId, endPointId: calls[0]?.myEndpointId, enable });
-    return context.ask(request, (message = 'record error') => message);
-  };
 
   /** Changes what is sent, if the call allows it now. */
   async function show(
@@ -125,11 +129,6 @@ export function media(context: CallContext) {
       const sides: [typeof caller, typeof caller] = callerSide ? [caller, callee] : [callee, caller];
       return muteByServer(latest, `${on ? 'Disable' : 'Enable'}${sound}Audio`, 'moderation', sides);
     },
-
-    recordStart: keep(CallActionRecordRequest, true),
-    recordStop: keep(CallActionRecordRequest, false),
-    transcribeStart: keep(CallActionLiveTranscribeRequest, true),
-    transcribeStop: keep(CallActionLiveTranscribeRequest, false),
 
     enableCamera: (call: Call) =>
       show(

@@ -33,6 +33,8 @@ type PartyFields = Partial<
 export function createParty(fields: PartyFields): ParticipantDisplay {
   const { pvxParticipant: participant, webRtcParticipant: webRtc } = fields;
   const { deviceIds = [], personIds = [], companyId = 0 } = fields;
+  // Whose number nobody is to see has no face either, though the server may tell who it is.
+  const isHidden = !!fields.anonymous && !fields.me;
   return {
     me: false,
     caller: false,
@@ -48,10 +50,11 @@ export function createParty(fields: PartyFields): ParticipantDisplay {
     deviceIds,
     personIds,
     companyId,
-    displayPersonId:
-      [participant?.displayPersonId, only(participant?.activePersonIds), webRtc?.personId].find(
-        isValidNumberId,
-      ) ?? only(personIds),
+    displayPersonId: isHidden
+      ? undefined
+      : ([participant?.displayPersonId, only(participant?.activePersonIds), webRtc?.personId].find(
+          isValidNumberId,
+        ) ?? only(personIds)),
     displayDeviceId: participant?.activeDeviceIds?.[0] ?? deviceIds.at(-1),
     displayCompanyId: [participant?.displayCompanyId, webRtc?.companyId].find(isValidNumberId) ?? companyId,
   };

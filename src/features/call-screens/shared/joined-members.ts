@@ -1,9 +1,10 @@
 import type { Call } from '#features/calls/contract/call-model';
 import {
+  type ActiveCallParticipant,
   type ActiveCallParticipants,
   callPartyDisplayToActiveCallParticipantData,
 } from '#features/webrtc/contract/active-call';
-import { isSamePerson, otherMembers } from '../shared/other-members';
+import { isSamePerson, otherMembers } from './other-members';
 
 /**
  * Everybody in a conference, always in the same order and with the call through which they take part, as only the list of
@@ -16,12 +17,16 @@ export function withConferenceMembers(
 ): ActiveCallParticipants {
   if (!conferenceId) return participants;
   const members = otherMembers(calls.filter((call) => call.conferenceId === conferenceId));
+  const heard = new Set(participants.others);
   const listed = members.map((callParty) => {
-    const known = participants.others.find((one) => isSamePerson(one.callParty, callParty));
+    const isMeant = (one: ActiveCallParticipant) =>
+      isSamePerson(one.callParty, callParty) || (one.callParty.anonymous && callParty.anonymous);
+    const known = [...heard].find(isMeant);
+    if (known) heard.delete(known);
     const id = `${callParty.callId}-${callParty.caller}`;
     return known ? { ...known, callParty } : callPartyDisplayToActiveCallParticipantData(id, callParty);
   });
-  const others = participants.others.filter(
+  const others = [...heard].filter(
     ({ callParty }) => !members.some((party) => isSamePerson(callParty, party)),
   );
   return { ...participants, others: [...listed, ...others] };
