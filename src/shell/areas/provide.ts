@@ -2,7 +2,6 @@ import type { Provider } from '@angular/core';
 import { InputSelectableService, KeyboardActionService } from '#ui/frame/contract/keyboard';
 import { WindowKeyboardActions } from '../keyboard/keyboard-actions';
 import { TypeToSearch } from '../keyboard/type-to-search';
-import { WrittenField } from '../keyboard/written-field';
 import { SideBarSwitches } from '../navigation/side-bars/side-bar-apps';
 import { WayBack } from './back';
 import { BarContents } from './bar-contents';
@@ -16,7 +15,6 @@ export const frameServices: Provider[] = [
   NavigationOpener,
   SideBarSwitches,
   WayBack,
-  WrittenField,
   { provide: KeyboardActionService, useClass: WindowKeyboardActions },
   { provide: InputSelectableService, useClass: TypeToSearch },
 ];

@@ -12,6 +12,10 @@ export type PressedKey = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaK
 /** Keys with a name of several letters, such as "Enter", print nothing. */
 export const isPrintable = ({ key }: PressedKey) => [...key].length === 1;
 
+/** The space key presses buttons. */
+export const isLetter = (event: PressedKey) =>
+  isPrintable(event) && event.key !== ' ' && !event.altKey && !event.ctrlKey && !event.metaKey;
+
 export const isEscape = ({ key }: PressedKey) => key === 'Escape' || key === 'Esc';
 
 export function matchesKey(bind: KeyBind, event: PressedKey): boolean {

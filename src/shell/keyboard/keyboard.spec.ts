@@ -156,6 +156,32 @@ describe('typing without a field leads', () => {
     expect(done).toEqual([list.appId]);
   });
 
+  it('nowhere but into its own field from a popup, a menu or a call', async () => {
+    const { chat, done, open } = await setUp();
+    const popup = await open(appTypeOf(ListApp, 'Popup'), undefined, 'Popup');
+    const service = TestBed.inject(InputSelectableService);
+    const field = (appRef: AppRef, name: string, opened?: HTMLElement) =>
+      service.register({ appRef, globalPriority: 0, opened, selectInputField: () => done.push(name) });
+    field(chat, 'message');
+    const typeIn = (front: Element) => {
+      const button = front.appendChild(document.createElement('button'));
+      button.focus();
+      fireEvent.keyDown(button, { key: 'a' });
+      return done.splice(0);
+    };
+    const call = document.createElement('section');
+    call.dataset.call = '1';
+    const menu = document.createElement('div');
+    menu.className = 'cdk-overlay-container';
+    document.body.append(menu, call);
+    expect([popup.elementRef.nativeElement, menu, call].flatMap(typeIn)).toEqual([]);
+    const forget = [field(popup, 'filter'), field(chat, 'note', call)];
+    expect([popup.elementRef.nativeElement, menu, call].flatMap(typeIn)).toEqual(['filter', 'note']);
+    for (const remove of forget) remove();
+    menu.remove();
+    call.remove();
+  });
+
   it('nowhere while the field that one was writing in has gone, until one does something else', async () => {
     const { chat: appRef, done } = await setUp();
     TestBed.inject(InputSelectableService).register({
@@ -176,15 +202,18 @@ describe('typing without a field leads', () => {
     };
     const note = write('<textarea></textarea>');
     type('Enter', note);
+    fireEvent.input(note, { inputType: 'insertLineBreak' });
     note.remove();
     expect([...type('a'), ...type('Enter'), ...type('b')]).toEqual([]);
     expect(type('Escape')).toEqual(['clear']);
     expect(type('a')).toEqual(['message']);
 
-    const name = write('<input />');
-    type('Enter', name);
-    name.remove();
-    expect(type('a')).toEqual(['message']);
+    for (const finished of ['<input />', '<textarea></textarea>']) {
+      const field = write(finished);
+      type('Enter', field);
+      field.remove();
+      expect(type('a')).toEqual(['message']);
+    }
 
     write('<textarea></textarea>').remove();
     fireEvent.pointerDown(document.body);

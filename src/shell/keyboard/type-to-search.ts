@@ -2,17 +2,17 @@ import { DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import type { Remover } from '#foundation/contract/events';
 import { type InputSelectable, InputSelectableService } from '#ui/frame/contract/keyboard';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
-import { isEscape, isPrintable, takesText } from './key-bind';
-import { WrittenField } from './written-field';
+import { isEscape, isLetter, takesText } from './key-bind';
+import { frontOf, KeyboardRules } from './window-keyboard';
 
 /**
  * Whoever types without having chosen a field wants to search the list that has the keyboard, else to write where a
- * message can be written, else to search everywhere.
+ * message can be written, else to search everywhere; but what has the keyboard and lies over the page keeps all letters.
  */
 @Injectable()
 export class TypeToSearch extends InputSelectableService {
   private readonly layout = inject(LayoutManager);
-  private readonly written = inject(WrittenField);
+  private readonly keyboard = inject(KeyboardRules);
   private readonly selectables = new Set<InputSelectable>();
 
   constructor() {
@@ -33,25 +33,35 @@ export class TypeToSearch extends InputSelectableService {
     const hasPopup = untracked(() => this.layout.getAllAppRefs('Popup')).length > 0;
     const all = [...this.selectables];
     if (isEscape(event) && !hasPopup) {
-      this.inCharge(all.filter(({ clearInputField }) => clearInputField))?.clearInputField?.();
-    } else if (typesText(event) && !takesText(document.activeElement) && !this.written.isLost) {
+      this.ofPage(all.filter(({ clearInputField }) => clearInputField))?.clearInputField?.();
+    } else if (isLetter(event) && !takesText(document.activeElement) && !this.keyboard.isLost) {
       this.inCharge(all)?.selectInputField();
     }
   }
 
   private inCharge(all: readonly InputSelectable[]): InputSelectable | undefined {
-    const opened = all.findLast(({ isOpened }) => isOpened);
+    const front = frontOf(document.activeElement);
+    if (!front) return this.ofPage(all);
+    const opened = all.findLast((selectable) => selectable.opened && front.contains(selectable.opened));
+    return opened ?? (front.dataset.area ? this.ownOf(this.focusedApp(), all) : undefined);
+  }
+
+  private ofPage(all: readonly InputSelectable[]): InputSelectable | undefined {
+    const opened = all.findLast((selectable) => selectable.opened);
     if (opened) return opened;
     if (all.length < 2) return all[0];
-    const element = document.activeElement as HTMLElement | null;
-    const focused = untracked(() => this.layout.getAppRefFromElement(element ?? undefined));
     const center = untracked(this.layout.centerAppRef);
     return (
-      this.ownOf(focused, all) ??
+      this.ownOf(this.focusedApp(), all) ??
       this.ownOf(center, all) ??
       (center &&
         all.reduce((best, next) => (next.globalPriority > Math.max(0, best.globalPriority) ? next : best)))
     );
+  }
+
+  private focusedApp(): AppRef | undefined {
+    const element = document.activeElement as HTMLElement | null;
+    return untracked(() => this.layout.getAppRefFromElement(element ?? undefined));
   }
 
   /** An app inside another one may leave the search to that one. */
@@ -61,9 +71,4 @@ export class TypeToSearch extends InputSelectableService {
     const around = app.inlineApp ? this.layout.getAppRef(app.ownerAppId ?? '') : undefined;
     return own.find(({ clearInputField }) => !clearInputField) ?? own[0] ?? this.ownOf(around, all);
   }
-}
-
-/** The space key presses buttons. */
-function typesText(event: KeyboardEvent): boolean {
-  return isPrintable(event) && event.key !== ' ' && !event.altKey && !event.ctrlKey && !event.metaKey;
 }

@@ -103,8 +103,6 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     element.addEventListener('click', use, options);
     element.addEventListener('click', tap, options);
     element.addEventListener('contextmenu', use, options);
-    element.addEventListener('input', () => this.manager.focusing.claimKeyboard(), options);
-    window.addEventListener('keydown', (event) => this.manager.focusing.keyPressed(event), options);
     // Menus and lists of choices lie beside the popup that they belong to.
     for (const type of ['click', 'input', 'keydown']) {
       window.addEventListener(type, () => this.manager.popups.used(), options);

@@ -24,6 +24,7 @@ import {
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import type { AreaType, Box, Space } from '#ui/frame/contract/view-port';
 import { OpenAppInWindowService } from '../contract/other-windows';
+import { KeyboardRules } from '../keyboard/window-keyboard';
 import { Associates } from './apps/associates';
 import { Closing, menuSuffix } from './apps/closing';
 import { Focusing } from './apps/focusing';
@@ -47,7 +48,8 @@ export class LayoutManagerImpl extends LayoutManager {
   readonly state = new LayoutState();
   readonly popups = new PopupTracking(this.state);
   readonly closing = new Closing(this.state, this.popups);
-  readonly focusing = new Focusing(this.state, this.closing, this.popups);
+  readonly keyboard = inject(KeyboardRules);
+  readonly focusing = new Focusing(this.state, this.closing, this.popups, this.keyboard);
   private readonly registry = inject(TypeRegistryService);
   private readonly opening = new Opening(
     this,

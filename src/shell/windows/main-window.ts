@@ -26,7 +26,6 @@ import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
 import { shellApps, welcomeApp } from '../apps/apps';
 import { MainFrame } from '../areas/main-frame';
 import { WindowTitleService } from '../contract/window-title';
-import { bringKeyboardBack } from '../keyboard/keyboard-return';
 import { LayoutManagerImpl } from '../layout/layout-manager';
 import { navigationApps } from '../navigation/apps';
 import { showQuickBar } from '../navigation/quick-bar/show-quick-bar';
@@ -63,7 +62,6 @@ export async function openMainWindow(): Promise<void> {
   registerDocumentation();
   registerHostLinks();
   showCallCards();
-  bringKeyboardBack();
   loadAhead();
   tellOfMissingParts(layout);
   leadBack();

@@ -14,7 +14,7 @@ import { CallTransfers } from '../shared/transfers';
 @Component({
   selector: 'call-pill',
   imports: [CallMarksComponent, CallTimerComponent, TooltipDirective, TranslatePipe],
-  host: { '[class]': `'call-pill ink ' + state().look` },
+  host: { '[attr.data-call]': 'call().callId', '[class]': `'call-pill ink ' + state().look` },
   template: `
     <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.showCards()">
       <span class="call-state live"><call-timer [call]="call()" /><call-marks [signs]="signs" /></span>

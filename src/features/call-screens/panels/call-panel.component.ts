@@ -75,7 +75,7 @@ export class CallPanelComponent {
       fields.update((count) => count + 1);
       onCleanup(() => fields.update((count) => count - 1));
       const selectInputField = () => fieldIn(element)?.focus({ preventScroll: true });
-      onCleanup(selectables.register({ appRef, globalPriority: 0, isOpened: true, selectInputField }));
+      onCleanup(selectables.register({ appRef, globalPriority: 0, opened: element, selectInputField }));
     });
   }
 

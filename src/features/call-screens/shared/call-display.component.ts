@@ -3,7 +3,7 @@ import { type Call, callType, otherParty, ownParty } from '#features/calls/contr
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
-import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
@@ -44,10 +44,10 @@ import { CallTransfers } from './transfers';
   styleUrl: './call-display.component.css',
   host: {
     role: 'group',
+    '[attr.data-call]': 'call().callId',
     '[class]': `'call ink ' + state().look`,
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
-    '(mousedown)': 'places.keepKeyboard(call(), $event)',
   },
 })
 export class CallDisplayComponent {
@@ -60,6 +60,7 @@ export class CallDisplayComponent {
   protected readonly whenFree = inject(CallWhenOnlineRegisterHelper);
   protected readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
+  private readonly keyboard = inject(WindowKeyboard);
 
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
   protected readonly signs = injectCallSigns(this.call);
@@ -106,7 +107,7 @@ export class CallDisplayComponent {
         this.transfers.takesKeyboard(this.call()) && element.querySelector<HTMLElement>('[data-first-stop]');
       if (!stop) return;
       this.transfers.hasKeyboard();
-      if (!FocusHelper.isTextField(document.activeElement)) stop.focus({ preventScroll: true });
+      this.keyboard.offer(stop);
     });
   }
 

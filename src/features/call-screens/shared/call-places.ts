@@ -192,12 +192,6 @@ export class CallPlaces {
     this.toggle(call, panel);
   }
 
-  /** Who mutes the call with the mouse goes on typing where they were. */
-  keepKeyboard(call: Call, event: Event): void {
-    const isButton = (event.target as Element).closest('button');
-    if (isButton && takesText(this.panelOf(call))) event.preventDefault();
-  }
-
   /** The user turns to something else; what they write stays open until they are done with it. */
   leave(call: Call): void {
     if (!outlivesCall(this.panelOf(call))) this.close(call);

@@ -30,10 +30,10 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
   host: {
     class: 'call ink',
     role: 'group',
+    '[attr.data-call]': "own()?.callId ?? ''",
     '[class]': `isOver() ? 'is-over' : isHeld() ? 'is-hold' : 'is-active'`,
     '[attr.aria-label]': 'name()',
     '(keydown.escape)': 'own() && places.closeByEscape(own()!, $event)',
-    '(mousedown)': 'own() && places.keepKeyboard(own()!, $event)',
   },
   templateUrl: './conference-call.component.html',
   styles: `

@@ -54,9 +54,9 @@ const log = getLogger('ActiveCall');
   ],
   host: {
     role: 'group',
+    '[attr.data-call]': 'call().callId',
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
-    '(mousedown)': 'places.keepKeyboard(call(), $event)',
   },
   templateUrl: './active-call.component.html',
   styleUrl: './active-call.component.css',

@@ -140,7 +140,7 @@ export class PhoneStatusPanelComponent {
       const chosen = document.activeElement?.closest('option-select') ?? panel;
       chosen.querySelector('input')?.focus();
     };
-    const field = { appRef: this.app, globalPriority: 0, isOpened: true, selectInputField };
+    const field = { appRef: this.app, globalPriority: 0, opened: panel, selectInputField };
     inject(DestroyRef).onDestroy(inject(InputSelectableService).register(field));
   }
 

@@ -16,6 +16,7 @@ import { QuickdialService } from '#features/calls/contract/quick-dial';
 import { openTopic } from '#features/documentation/contract/search';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
+import { InputSelectableService, WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NavigationService } from '#ui/frame/contract/navigation';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -81,6 +82,8 @@ export class GlobalSearchResultsComponent implements AppHooks {
   private readonly calls = inject(CallInitiationHelper);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly card = viewChild(DialCardViewComponent);
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
+  private chosen: () => void = () => {};
 
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
@@ -207,7 +210,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
         this.search.onMoveResultItemFocus.on((steps) => this.moveResultItemFocus(steps)),
         this.search.onSelectOpenResultItem.on((isSeen) => {
           if (isSeen && untracked(this.focused)) this.choose(untracked(this.selectedItem));
-          else this.hurried.set(untracked(this.app.appSettings));
+          else this.hurry();
         }),
       ];
       onCleanup(() => {
@@ -216,18 +219,39 @@ export class GlobalSearchResultsComponent implements AppHooks {
     });
     effect(() => {
       const request = this.hurried();
-      // Whoever types on no longer wants it.
-      if (!request || request !== this.app.appSettings()) return;
-      if (request !== this.answer().request || !this.isSettled()) return;
+      // Whoever changes what they look for no longer wants it.
+      const isWanted = !!request && request === this.app.appSettings();
+      if (isWanted && (request !== this.answer().request || !this.isSettled())) return;
       this.hurried.set(undefined);
-      untracked(() => this.choose(this.selectedItem()));
+      if (isWanted) untracked(() => this.choose(this.selectedItem()));
+      this.chosen();
     });
     effect(() => {
       const focused = this.focused();
       this.search.focusedResult.set(focused && this.idOf(focused));
       this.host.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
     });
-    inject(DestroyRef).onDestroy(() => this.search.focusedResult.set(undefined));
+    const typing = this.app.inlineApp
+      ? undefined
+      : inject(InputSelectableService, { optional: true })?.register({
+          appRef: this.app,
+          globalPriority: 0,
+          selectInputField: () => this.search.focusGlobalSearch(),
+        });
+    inject(DestroyRef).onDestroy(() => {
+      typing?.();
+      this.chosen();
+      this.search.focusedResult.set(undefined);
+    });
+  }
+
+  /** What one types after the choice belongs to what was chosen, though it isn't known yet. */
+  private hurry(): void {
+    this.chosen();
+    const { promise, resolve } = Promise.withResolvers<void>();
+    this.chosen = resolve;
+    this.keyboard?.waitFor(promise);
+    this.hurried.set(untracked(this.app.appSettings));
   }
 
   /** The field is empty after a restart. */

@@ -19,6 +19,7 @@ import { TODAY } from '#features/people/shared/today';
 import { WelcomeScreenComponent } from '#features/tour/shared/welcome/welcome-screen.component';
 import { PlatformInfo } from '#foundation/contract/client';
 import type { Remover } from '#foundation/contract/events';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
@@ -105,6 +106,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly deletion = inject(Deletion);
   protected readonly canDelete = canDelete;
   private readonly injector = inject(Injector);
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
   private readonly reading = inject(ReadState);
   private readonly notifications = inject(NotificationService);
   protected readonly timelines = inject(TimelineOpenService);
@@ -199,7 +201,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   focus(): void {
     this.scroller.focus({ preventScroll: true });
     // A phone would cover half of the conversation with its keyboard.
-    if (!PlatformInfo.isTouch()) this.focusMessageBox();
+    if (PlatformInfo.isTouch()) return;
+    const ready = this.focusMessageBox();
+    this.keyboard?.waitFor(ready);
   }
 
   private get messageField(): HTMLElement | null | undefined {
@@ -218,11 +222,14 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   }
 
   /** The box comes a few frames after the timeline. */
-  private focusMessageBox(frames = 30): void {
+  private async focusMessageBox(frames = 30): Promise<void> {
     if (document.activeElement !== this.scroller) return;
     const field = this.messageField;
     if (field) field.focus({ preventScroll: true });
-    else if (frames && this.jid()) requestAnimationFrame(() => this.focusMessageBox(frames - 1));
+    else if (frames && this.jid()) {
+      await new Promise(requestAnimationFrame);
+      await this.focusMessageBox(frames - 1);
+    }
   }
 
   scrollElement(): ElementRef<HTMLElement> {

@@ -1,6 +1,7 @@
 import { untracked } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import type { KeyboardRules } from '../../keyboard/window-keyboard';
 import { FramedElement } from '../highlight/framed-element';
 import type { PopupTracking } from '../popups/tracking';
 import type { AppEntry } from '../state/entries';
@@ -25,21 +26,18 @@ interface FocusRequest {
 }
 
 const pingMs = 1000;
-/** These press what has the keyboard, so where it goes then is not the person's choice. */
-const pressingKeys: ReadonlySet<string> = new Set(['Enter', ' ']);
 
 /** Which app was used last, and where the keyboard is. */
 export class Focusing {
   /** An app that is framed for a moment. */
   readonly pinged: FramedElement;
   private requested: FocusRequest | undefined;
-  private claims = 0;
-  private isKeyPressed = false;
 
   constructor(
     private readonly state: LayoutState,
     private readonly closing: Closing,
     private readonly popups: PopupTracking,
+    private readonly keyboard: KeyboardRules,
   ) {
     this.pinged = new FramedElement(state);
     closing.onFocusLost = () => {
@@ -97,34 +95,13 @@ export class Focusing {
   /** Remembers where the keyboard is, to bring it back there. */
   keyboardIn(target: EventTarget | null): void {
     if (!(target instanceof HTMLElement)) return;
-    if (this.isKeyPressed) this.claimKeyboard();
     const app = untracked(() => this.state.appOfElement(target));
     if (app) app.lastFocusedElement = target;
   }
 
-  /** What a key leads to at once, such as the next control, is where the person wants to be. */
-  keyPressed({ key }: KeyboardEvent): void {
-    if (this.isKeyPressed || pressingKeys.has(key)) return;
-    this.isKeyPressed = true;
-    setTimeout(() => {
-      this.isKeyPressed = false;
-    });
-  }
-
-  /** The person typed a letter, or led the keyboard somewhere. */
-  claimKeyboard(): void {
-    this.claims += 1;
-  }
-
-  /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
-  watchKeyboard(): () => boolean {
-    const { claims } = this;
-    return () => this.claims === claims;
-  }
-
   /** The keyboard moves after the next layout, when the app is in its place. */
   request(appId: string, preferSearch = false): void {
-    this.requested = { appId, preferSearch, isFree: this.watchKeyboard() };
+    this.requested = { appId, preferSearch, isFree: this.keyboard.watch() };
   }
 
   carryOutRequest(): void {

@@ -101,7 +101,8 @@ export class Opening {
     this.state.isLoading.set(true);
     // Taken now, so that an app that loads slowly does not cover what was opened after it.
     const lastFocusTimeMs = this.state.store.nextFocusTimeMs();
-    const mayTakeKeyboard = this.manager.focusing.watchKeyboard();
+    const mayTakeKeyboard = this.manager.keyboard.watch();
+    if (takesKeyboard.has(area) && !app.keepFocus) this.manager.keyboard.waitFor(done);
     try {
       const [views, component] = await Promise.all([this.state.views, this.load(type)]);
       const ownerGone = app.associateOf !== undefined && !this.state.getAppRef(app.associateOf);

@@ -47,13 +47,21 @@ export abstract class KeyboardActionService {
   abstract register(action: KeyboardAction): Remover;
 }
 
+/** Who gets what is typed. The rules hold for the whole window; the shell's class of that name tells them. */
+export abstract class WindowKeyboard {
+  /** Somebody has decided to open this: what they type until it is there belongs to it. */
+  abstract waitFor(opening: Promise<unknown>): void;
+  /** What has opened takes the keyboard, unless somebody writes elsewhere. */
+  abstract offer(to: HTMLElement | null | undefined): void;
+}
+
 /** A search field that is found by typing, wherever the keyboard is. */
 export interface InputSelectable {
   readonly appRef: AppRef;
   /** Above 0 for a search that belongs to the whole window; the center's own search comes first. */
   readonly globalPriority: number;
-  /** The user has opened it to write there; until it closes, it comes before all others. */
-  readonly isOpened?: boolean;
+  /** The user has opened this to write there; until it closes, it comes before all others. */
+  readonly opened?: HTMLElement;
   selectInputField(): void;
   /** Absent where people write: nothing is cleared there, and what they type goes there first. */
   clearInputField?(): void;

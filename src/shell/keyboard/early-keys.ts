@@ -1,0 +1,71 @@
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { isLetter, isPrintable } from './key-bind';
+
+const { isTextField } = FocusHelper;
+
+/** What has opened may still have to be drawn. */
+const framesToDraw = 5;
+/** They belong to the words before them, and would otherwise press what still has the keyboard. */
+const writingKeys: ReadonlySet<string> = new Set([' ', 'Enter', 'Backspace']);
+
+interface Coming {
+  openings: number;
+  hasField: boolean;
+  readonly keys: KeyboardEvent[];
+}
+
+/** Keeps what is typed before its field is there, and types it once more then. */
+export class EarlyKeys {
+  private coming: Coming | undefined;
+
+  waitFor(opening: Promise<unknown>): void {
+    this.coming ??= { openings: 0, hasField: false, keys: [] };
+    const { coming } = this;
+    coming.openings += 1;
+    const done = () => {
+      coming.openings -= 1;
+      this.handOver(coming);
+    };
+    opening.then(done, done);
+  }
+
+  /** Somebody has turned to something else. */
+  drop(): void {
+    this.coming = undefined;
+  }
+
+  fieldArrived(): void {
+    if (this.coming) this.coming.hasField = true;
+  }
+
+  /** Whether the key waits. */
+  keep(event: KeyboardEvent): boolean {
+    const { coming } = this;
+    if (!coming) return false;
+    const isText = isLetter(event) || (coming.keys.length > 0 && writingKeys.has(event.key));
+    if (isText) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      coming.keys.push(event);
+    } else if (event.key === 'Escape' || event.key === 'Tab') this.drop();
+    return isText;
+  }
+
+  private handOver(coming: Coming, frames = framesToDraw): void {
+    if (this.coming !== coming || coming.openings) return;
+    if (!coming.hasField && frames) {
+      requestAnimationFrame(() => this.handOver(coming, frames - 1));
+      return;
+    }
+    this.coming = undefined;
+    for (const { key } of coming.keys) typeAgain(key);
+  }
+}
+
+function typeAgain(key: string): void {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+  (document.activeElement ?? document.body).dispatchEvent(event);
+  if (event.defaultPrevented || !isTextField(document.activeElement)) return;
+  if (isPrintable(event)) document.execCommand('insertText', false, key);
+  else if (key === 'Backspace') document.execCommand('delete');
+}
