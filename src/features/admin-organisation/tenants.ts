@@ -14,7 +14,7 @@ import {
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key, unique } from '#ui/forms/contract/fields';
-import { customFieldsOf } from './custom-fields';
+import { customFieldsOf, namesCustomFields } from './custom-fields';
 
 const forDetails = ['ApiDetails', 'ApiDetailsConfidential'] as const;
 const forAll = [...forDetails, 'ApiList', 'ApiListConfidential'] as const;
@@ -59,6 +59,18 @@ export const tenantFields = describeFields(
   { orderFields: ['id', 'name', 'taxNumber', 'mailDomains'] },
 );
 
+const customFieldLists = [
+  'personCustomStringFields',
+  'personCustomDateFields',
+  'personCustomBoolFields',
+  'companyCustomStringFields',
+  'companyCustomDateFields',
+  'companyCustomBoolFields',
+  'contractCustomStringFields',
+  'contractCustomDateFields',
+  'contractCustomBoolFields',
+] as const;
+
 /** The units to which companies belong. */
 export const tenantScreen = entityScreen({
   entityName: 'Tenant',
@@ -88,23 +100,18 @@ export const tenantScreen = entityScreen({
     {
       tabKey: 'generic.customFields',
       titleKey: 'generic.persons',
-      fields: customFieldsOf('personCustomStringFields', 'personCustomDateFields', 'personCustomBoolFields'),
+      fields: customFieldsOf(...customFieldLists.slice(0, 3)),
     },
     {
       tabKey: 'generic.customFields',
       titleKey: 'generic.companies',
-      fields: customFieldsOf(
-        'companyCustomStringFields',
-        'companyCustomDateFields',
-        'companyCustomBoolFields',
-      ),
+      fields: customFieldsOf(...customFieldLists.slice(3, 6)),
     },
     {
       tabKey: 'generic.customFields',
       titleKey: 'tenant.contracts',
-      fields: customFieldsOf(
-        ...(['contractCustomStringFields', 'contractCustomDateFields', 'contractCustomBoolFields'] as const),
-      ),
+      fields: customFieldsOf(...customFieldLists.slice(6)),
     },
   ],
+  ...namesCustomFields(...customFieldLists),
 });

@@ -28,7 +28,7 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key, unique, usualLists } from '#ui/forms/contract/fields';
 import { voiceMenuSoundApp } from './contract/apps';
-import { customFieldsOf } from './custom-fields';
+import { customFieldsOf, namesCustomFields } from './custom-fields';
 
 const { InlineNotNull, InlineNull, IntNotNull, List, LookupNull, StringNotNull, StringNull } = FieldTypes;
 
@@ -225,4 +225,5 @@ export const scriptTemplateScreen = entityScreen({
     { fields: [{ field: 'script', multiline: true, inputs: { monospaced: true, multilineRowCount: 30 } }] },
   ],
   newInstance: (_, { companyId }) => ScriptTemplate.of({ companyId }),
+  ...namesCustomFields('customStringFields', 'customSoundfileFields'),
 });
