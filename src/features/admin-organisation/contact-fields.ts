@@ -24,7 +24,7 @@ import { describeFields, field, key, unique } from '#ui/forms/contract/fields';
 import { addressFields } from './addresses';
 import { callJournalFields } from './call-journal';
 
-const { BooleanNotNull: flag, DateNull: date, DateTimeNull: time, InlineNull, LookupNull } = FieldTypes;
+const { BooleanNotNull: flag, DayNull: date, DateTimeNull: time, InlineNull, LookupNull } = FieldTypes;
 const forForms = ['ApiDetails', 'ApiWrite'] as const;
 const forAll = ['ApiList', ...forForms] as const;
 const hr = ['ApiDetailsEmployeeHrFields', 'ApiWriteEmployeeHrFields'] as const;

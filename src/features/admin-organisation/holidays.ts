@@ -90,7 +90,7 @@ export const holidayScreen = entityScreen({
     {
       id: key,
       name: FieldTypes.StringNotNull(100),
-      date: unique(FieldTypes.DateNotNull, 'ApiDetails', 'ApiList'),
+      date: unique(FieldTypes.DayNotNull, 'ApiDetails', 'ApiList'),
       holidayCollectionId: unique(FieldTypes.LookupNotNull(HolidayCollection), 'ApiDetails'),
     },
     { orderFields: ['date', 'id', 'name'] },

@@ -247,8 +247,8 @@ const campaignFields = describeFields(
     name: unique(StringNotNull(100), 'ApiDetails', 'ApiList'),
     description: field(StringNull(300, { emptyAllowed: false }), 'ApiDetails'),
     activeFlag: flag,
-    beginDate: FieldTypes.DateNull,
-    endDate: FieldTypes.DateNull,
+    beginDate: FieldTypes.DayNull,
+    endDate: FieldTypes.DayNull,
   },
   {
     orderFields: [

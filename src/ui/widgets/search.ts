@@ -8,6 +8,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import type { SearchResults } from '#ui/frame/contract/app-title';
 import type { KeyListDirective } from './key-list';
 import { TranslatePipe } from './translate';
 
@@ -26,6 +27,8 @@ import { TranslatePipe } from './translate';
         [attr.aria-label]="placeholderText() || ('generic.search.verb' | translate)"
         [placeholder]="placeholderText() || ('generic.search.verb' | translate)"
         [attr.aria-busy]="loading()"
+        [attr.aria-controls]="found()?.id"
+        [attr.aria-activedescendant]="found()?.reachedId"
         [value]="searchText()"
         (input)="search(field.value)"
         (keydown.arrowdown)="goToResults($event)"
@@ -55,6 +58,8 @@ export class GenericSearchComponent {
   readonly loading = input(false);
   /** Enter chooses the first of them. */
   readonly results = input<KeyListDirective>();
+  /** In place of them, where the arrow keys move through the results while the keyboard stays here. */
+  readonly found = input<SearchResults>();
 
   readonly searchChanged = output<string>();
 

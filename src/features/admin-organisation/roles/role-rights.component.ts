@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { RoleDetailsClientService } from '#api/clients/organisation';
 import { ApiClientService } from '#api/contract/api-client';
 import type { Data } from '#api/contract/messages';
@@ -10,6 +10,7 @@ import { BoolEditComponent } from '#ui/forms/fields/bool-edit.component';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { OptionEditComponent } from '#ui/forms/fields/option-edit.component';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import {
@@ -74,6 +75,9 @@ export class RoleRightsComponent {
 
   protected readonly search = signal('');
   protected readonly named = signal('');
+  private readonly pending = inject(PendingInput);
+  /** They are added as soon as the rights are known to which they belong. */
+  protected readonly awaited = signal<((isDone: boolean) => void) | undefined>(undefined);
   protected readonly categories = computed(() => {
     const wanted = this.search().toLowerCase();
     const found = this.groups().filter(({ label }) => label?.toLowerCase().includes(wanted));
@@ -86,7 +90,9 @@ export class RoleRightsComponent {
   constructor() {
     effect(() => {
       if (!this.known()) untracked(() => void this.ask());
+      else if (this.awaited()) untracked(() => this.addNamed());
     });
+    inject(DestroyRef).onDestroy(() => this.awaited()?.(false));
   }
 
   protected choose(group: Group, right: string | undefined): void {
@@ -104,10 +110,16 @@ export class RoleRightsComponent {
   /** Leaving the field counts as well, so that nothing typed is lost. */
   protected addNamed(): void {
     const [known, text] = [this.known(), this.named().trim()];
-    if (known && this.several())
+    if (!known) {
+      if (text && !this.awaited()) this.awaited.set(this.pending.waitFor(() => this.named.set('')));
+      return;
+    }
+    if (this.several())
       this.choices().set(withNamedChoices(this.choices().value() ?? new Map(), text, known));
-    else if (known) this.field().set([...withNamedRights(this.rights(), text, known)]);
+    else this.field().set([...withNamedRights(this.rights(), text, known)]);
     this.named.set('');
+    this.awaited()?.(true);
+    this.awaited.set(undefined);
   }
 
   private describe(group: Group) {
@@ -161,6 +173,8 @@ export class RoleRightsComponent {
       this.asked.set(answer.full?.[0] as Data<RoleDetails> | undefined);
     } catch (error) {
       log.reason('The list of rights could not be read', error)();
+      this.awaited()?.(false);
+      this.awaited.set(undefined);
       this.notifications.publishError(error);
     }
   }

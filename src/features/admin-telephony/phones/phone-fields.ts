@@ -62,7 +62,7 @@ const phoneFields = describeFields(
     firmwareOutdated: field(FieldTypes.BooleanNull, ...listed),
     customStringFields: field(FieldTypes.Map(StringNull(), StringNull()), ...read, ...write),
     customBoolFields: field(FieldTypes.Map(StringNull(), FieldTypes.BooleanNull), ...read, ...write),
-    customDateFields: field(FieldTypes.Map(StringNull(), FieldTypes.DateNull), ...read, ...write),
+    customDateFields: field(FieldTypes.Map(StringNull(), FieldTypes.DayNull), ...read, ...write),
     customSettingFields: field(FieldTypes.List(FieldTypes.InlineNotNull(settingFields)), ...read, ...write),
   },
   {

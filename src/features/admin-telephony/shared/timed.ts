@@ -1,5 +1,6 @@
 import { TimedDialplan } from '#api/messages/callbacks';
 import { Dialplan } from '#api/messages/numbers';
+import { dayOfMoment } from '#foundation/format/days';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields } from '#ui/forms/contract/fields';
 import type { Validator } from '#ui/forms/contract/form-state';
@@ -9,8 +10,8 @@ import { dayTypes } from './days';
 
 /** When something applies: from one date and time of day to another, and on certain days only. */
 export const timeFields = {
-  startDate: FieldTypes.DateNull,
-  endDate: FieldTypes.DateNull,
+  startDate: FieldTypes.DayNull,
+  endDate: FieldTypes.DayNull,
   startTime: FieldTypes.TimeNull,
   endTime: FieldTypes.TimeNull,
   dayTypeMo: FieldTypes.BooleanNotNull,
@@ -45,7 +46,7 @@ const needsDay: Validator = (_, entity, path) =>
 
 const endsLater: Validator = (end, entity, path) => {
   const start = readPath(entity, `${siblings(path)}startDate`);
-  return start instanceof Date && end instanceof Date && end < start
+  return start instanceof Date && end instanceof Date && dayOfMoment(end) < dayOfMoment(start)
     ? 'timed.error.endBeforeStart'
     : undefined;
 };

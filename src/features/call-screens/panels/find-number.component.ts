@@ -9,6 +9,7 @@ import { latestOf } from '#features/people/shared/latest-of';
 import { PersonRowComponent } from '#features/people/shared/person-row.component';
 import { afterPause, searchAsTyped } from '#features/people/shared/search-as-typed';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { ScreenReaderAnnouncerService } from '#ui/frame/contract/screen-reader-announcer';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -121,6 +122,7 @@ export class FindNumberComponent {
       (!this.others().length && !this.persons().some(({ number }) => number) && this.contacts.isLoading()),
   );
 
+  private readonly announcer = inject(ScreenReaderAnnouncerService);
   private readonly taken = signal({ number: '', name: '' });
   /** Of whom the number in the field is. */
   protected readonly chosenName = computed(() =>
@@ -130,6 +132,7 @@ export class FindNumberComponent {
 
   protected take(number: string, name: string): void {
     this.taken.set({ number, name });
+    this.announcer.announceMessage(`${name}, ${number}`);
     this.term.set(number);
     fieldIn(this.element)?.focus();
   }

@@ -21,8 +21,8 @@ const usual: ServiceRule = {
         @for (part of parts; track part) {
           <label class="field">
             <span class="label">{{ 'app.callcenter.config.' + name() + '.' + part | translate }}</span>
-            <input #seconds type="number" min="0" class="input" [value]="rule[part].msecs / 1000"
-              (change)="set(part, { msecs: msecsOf(seconds.value) })" />
+            <input #seconds type="number" min="0" class="input" [value]="(seconds.valueAsNumber || 0) === rule[part].msecs / 1000 ? seconds.value : rule[part].msecs / 1000"
+              (input)="set(part, { msecs: msecsOf(seconds.value) })" />
           </label>
           <label class="field">
             <span class="label">{{ 'app.callcenter.config.scope' | translate }}</span>

@@ -23,6 +23,7 @@ import { FileUploadService } from '#ui/frame/contract/upload';
 import { injectRequest } from '#ui/frame/shared/request';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { DialogService } from '#ui/widgets/dialog';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -115,8 +116,9 @@ export class ChatRoomFormController implements AppHooks {
   });
   private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
   private readonly request = injectRequest();
-  private readonly uploading = signal(false);
-  protected readonly busy = computed(() => this.request.running() || this.uploading());
+  /** The picture is on its way. */
+  protected readonly pending = inject(PendingInput);
+  protected readonly busy = this.request.running;
   /** What the server refused, as a key. */
   protected readonly failed = signal<string | undefined>(undefined);
 
@@ -152,18 +154,19 @@ export class ChatRoomFormController implements AppHooks {
 
   protected upload(files: FileList | null): void {
     if (!files?.length) return;
-    this.uploading.set(true);
+    const done = this.pending.waitFor(() => {});
     this.uploads.upload(files, {
       onFileComplete: (status) => {
-        this.uploading.set(false);
         if (status.state === 'Completed') this.change({ changeAvatarDocumentId: status.documentId });
         else if (status.state === 'Failed') this.notifications.publishError(status.errorMessage);
+        done(status.state === 'Completed');
       },
     });
   }
 
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
+    if (!(await this.pending.settled())) return;
     const room = this.room();
     if (!room?.name?.trim() || this.busy()) return;
     await this.run('people.room.failed', async () => {

@@ -17,6 +17,7 @@ import { Person, PersonImage } from '#api/messages/contacts';
 import { UserResponse } from '#api/messages/user-administration';
 import { User } from '#api/messages/users';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { injectFailedLater } from '#features/people/shared/failed-later';
 import { hasCamera, openCamera } from '#features/webrtc/shared/camera';
 import { getLogger } from '#foundation/contract/logging';
 import { MobileNativeHelper } from '#foundation/platform/shell';
@@ -42,6 +43,7 @@ const log = getLogger('ProfilePicture');
 export class ProfilePictureEditorComponent {
   private readonly app = inject(AppRef);
   private readonly api = inject(ApiClientService);
+  private readonly failedLater = injectFailedLater();
   private readonly uploads = inject(FileUploadService);
   protected readonly user = dataEventToSignal(inject(LoginService).user);
 
@@ -96,6 +98,7 @@ export class ProfilePictureEditorComponent {
     this.app.setTitle('settings.picture.change', undefined, 'icon-person');
     this.app.setLayoutingPreferences({ sizes: [{ width: 320 }] });
     void this.findCamera();
+    effect(() => this.app.closeProhibited.set(this.mode() === 'Edit' || this.busy()));
     effect(() => {
       const [canvas, picture] = [this.canvas()?.nativeElement, this.picture()];
       if (canvas && picture) draw(canvas, picture, this.fitting());
@@ -191,7 +194,10 @@ export class ProfilePictureEditorComponent {
     await this.request.run(() => this.save([]), this.tell);
   }
 
-  private readonly tell = () => this.problem.set('settings.picture.failed');
+  private readonly tell = (error: unknown) => {
+    this.problem.set('settings.picture.failed');
+    this.failedLater(error, { key: 'settings.picture.failed' });
+  };
 
   private edit(picture: ImageBitmap): void {
     this.problem.set(undefined);

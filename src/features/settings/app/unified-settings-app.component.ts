@@ -97,6 +97,7 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
       contents: (id) => `${this.blockOf(id)?.querySelector('.card')?.textContent} ${this.keywordsOf(id)}`,
     });
   });
+  protected readonly foundCount = computed(() => this.found().flatMap(({ subs }) => subs).length);
   private readonly foundIds = computed(
     () => new Set(this.found().flatMap(({ id, subs }) => [id, ...subs.map((section) => section.id)])),
   );

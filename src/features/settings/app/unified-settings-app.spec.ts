@@ -136,7 +136,7 @@ it.each([
   const { search, shown } = await openSettings();
   await search(term);
   expect(shown()).toEqual(expected);
-  expect(screen.queryAllByRole('status')).toHaveLength(expected.length ? 0 : 1);
+  expect(/: 0/.test(screen.getByRole('status').textContent ?? '')).toBe(!expected.length);
   await search('');
   expect(shown()).toHaveLength(3);
 });

@@ -23,7 +23,7 @@ import { changedParts } from './changed-parts';
   selector: 'profile-editor',
   imports: [ProfileListComponent, SavedSignComponent, SettingComponent, TranslatePipe],
   template: `
-    <profile-list hint="settings.profile.hint" [personId]="personId()" />
+    <profile-list hint="settings.profile.hint" [personId]="personId()" [mayLeave]="mayLeave" />
     @if (info()?.editProfilesAllowed) {
       @if (info()?.statusModified) {
         <ui-setting label="settings.profile.edited" [note]="changes()">
@@ -136,6 +136,16 @@ export class ProfileEditorComponent {
   constructor() {
     guardInput(this.isTyped);
   }
+
+  protected readonly mayLeave = () =>
+    !this.isTyped() ||
+    this.dialogs.ask({
+      title: this.texts.getTranslation('form.discard.title'),
+      text: this.texts.getTranslation('form.discard.text'),
+      confirm: this.texts.getTranslation('form.discard.confirm'),
+      cancel: this.texts.getTranslation('form.discard.cancel'),
+      tone: 'danger',
+    });
 
   protected giveUp(): void {
     this.typedName.set(this.name());

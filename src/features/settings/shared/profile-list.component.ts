@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { StatusIconType } from '#api/messages/telephony-settings';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
-import { bindRequest } from './binding';
+import { bindRequest, type SettingBinding } from './binding';
 import { SettingChoiceComponent } from './setting-controls.component';
 import { telephonyOf } from './telephony-of';
 
@@ -38,6 +38,8 @@ export class ProfileListComponent {
   readonly label = input('settings.profile');
   readonly hint = input<string>();
   readonly disabled = input(false);
+  /** Asked before another one takes the place of what somebody is changing. */
+  readonly mayLeave = input<() => boolean | Promise<boolean>>(() => true);
 
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly info = telephonyOf(this.personId);
@@ -49,10 +51,16 @@ export class ProfileListComponent {
       icon: statusIcon && icons[statusIcon],
     }));
   });
-  protected readonly selected = bindRequest<number>(
+  private readonly loaded = bindRequest<number>(
     computed(() => this.info()?.selectedProfileId),
     // Arrow keys run through several profiles, and the last one counts.
     PromiseHelper.serializedSetter((id) => this.updates.loadProfile(this.personId(), id)),
     { errorKey: 'profile.load.failed' },
   );
+  protected readonly selected: SettingBinding<number> = {
+    ...this.loaded,
+    set: async (id) => {
+      if (id !== this.loaded.value() && (await this.mayLeave()())) await this.loaded.set(id);
+    },
+  };
 }

@@ -47,8 +47,9 @@ import {
                     min="0"
                     step="any"
                     [disabled]="disabled()"
-                    [value]="secondsOf(target)"
-                    (change)="ringFor(time, target)"
+                    [value]="time.valueAsNumber === secondsOf(target) ? time.value : secondsOf(target)"
+                    (input)="ringFor(time, target)"
+                    (change)="time.value = '' + secondsOf(target)"
                   />
                   {{ 'unit.seconds' | translate }}
                 </label>
@@ -156,11 +157,10 @@ export class RedirectionTableComponent {
     return field.value.trim() === number ? field.value : number;
   }
 
-  /** Without a time, the one before stays. */
+  /** Without a time, the one before stays, and stands there again when the field is left. */
   protected ringFor(field: HTMLInputElement, target: RedirectTarget): void {
     const seconds = field.valueAsNumber;
     if (seconds > 0) this.change('AfterTime', { ...target, afterMsecs: Math.round(seconds * 1000) });
-    else field.value = String(this.secondsOf(target));
   }
 
   protected choose(type: RedirectType, kind: string): void {

@@ -3,6 +3,7 @@ import { NumberContent, StringContent } from '#api/messages/custom-fields';
 import { getLogger } from '#foundation/contract/logging';
 import { hasText } from '#foundation/equality/presence';
 import { DateHelper, type DateTimeType, type FormatType, type Time } from '#foundation/format/dates';
+import { dayOfMoment, momentOfDay } from '#foundation/format/days';
 import type { FieldDescriptionList } from './fields';
 
 const log = getLogger('FieldType');
@@ -100,6 +101,8 @@ export class DateFieldType extends FieldType {
     readonly date: boolean,
     readonly time: boolean,
     nullAllowed: boolean,
+    /** The same day for everybody, in whatever time zone they are. */
+    private readonly isShared = false,
   ) {
     super(nullAllowed);
     const type = DateHelper.dateTimeType(date, time);
@@ -121,7 +124,17 @@ export class DateFieldType extends FieldType {
   }
 
   format(value: Time | null | undefined, formatType: FormatType = 'Short'): string {
-    return DateHelper.format(value, this.getStringFormat(formatType));
+    return DateHelper.format(this.shown(value), this.getStringFormat(formatType));
+  }
+
+  /** As a moment of the day or time that people see here. */
+  shown(value: Time | null | undefined): Time | null | undefined {
+    return this.isShared && value ? dayOfMoment(new Date(value)) : value;
+  }
+
+  /** The value for a day or time that was entered here. */
+  stored(entered: Date): Date {
+    return this.isShared ? momentOfDay(entered) : entered;
   }
 
   override parse(value: unknown): Date | undefined {
@@ -233,8 +246,12 @@ export const FieldTypes = {
   EnumNull: (type: object, keyPrefix = '') => new EnumFieldType(type, keyPrefix, true),
   EnumNotNull: (type: object, keyPrefix = '') => new EnumFieldType(type, keyPrefix, false),
 
+  /** From the beginning of a day here, such as in a filter. */
   DateNull: new DateFieldType(true, false, true),
   DateNotNull: new DateFieldType(true, false, false),
+  /** A day of the calendar, such as a holiday. */
+  DayNull: new DateFieldType(true, false, true, true),
+  DayNotNull: new DateFieldType(true, false, false, true),
   DateTimeNull: new DateFieldType(true, true, true),
   DateTimeNotNull: new DateFieldType(true, true, false),
   TimeNull: new DateFieldType(false, true, true),

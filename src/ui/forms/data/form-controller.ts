@@ -206,8 +206,8 @@ export class FormController<Entity extends object = object> {
       this.change({ selectedIds: present });
       return;
     }
-    const changed = this.loaded() && !EqualityHelper.equals(list, form.objects());
-    if (changed && form.modified() && !form.processing()) this.remoteChange.set(true);
+    const isOutdated = this.loaded() && form.modified() && form.isOutdatedBy(list);
+    if (isOutdated && !form.processing()) this.remoteChange.set(true);
     this.show(list, result);
   }
 

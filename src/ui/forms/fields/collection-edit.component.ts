@@ -24,7 +24,7 @@ import { ValuePillComponent } from './value-pill.component';
     <list-field [of]="this">
       @for (id of sorted(); track id) {
         <value-pill [removeAllowed]="canRemove()" (remove)="remove(id)">
-          <entity-display [className]="lookupClassName()" [id]="id" [disableClick]="editing()" />
+          <entity-display [className]="lookupClassName()" [id]="id" showIcon />
         </value-pill>
       }
       @if (canAdd()) {

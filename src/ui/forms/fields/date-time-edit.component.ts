@@ -65,7 +65,6 @@ const pickers = {
 })
 export class DateTimeEditComponent extends TypedFieldBase<Date> {
   readonly format = input<FormatType>('Short');
-  readonly timezone = input<string>();
 
   protected readonly dateType = computed(() => {
     const type = this.type();
@@ -73,17 +72,17 @@ export class DateTimeEditComponent extends TypedFieldBase<Date> {
   });
   protected readonly picker = computed(() => pickers[this.dateType().dateTimeType]);
   protected readonly pickerValue = computed(() =>
-    DateHelper.format(this.current(), this.picker().pattern, this.timezone()),
+    DateHelper.format(this.dateType().shown(this.current()), this.picker().pattern),
   );
 
   override textOf(value: Date | undefined): string {
-    return DateHelper.format(value, this.dateType().getStringFormat(this.format()), this.timezone());
+    return this.dateType().format(value, this.format());
   }
 
   protected write(text: string): void {
     if (this.keepsAll(!text)) return;
     this.typed.set(text);
-    const date = DateHelper.parseDateTime(text, this.dateType().dateTimeFormat, this.timezone());
+    const date = DateHelper.parseDateTime(text, this.dateType().dateTimeFormat);
     if (text.trim() && !date) this.refuse({ date: true });
     else if (!date && !this.isNullable()) this.refuse({ required: true });
     else this.setValue(date && this.onSameDay(date));
@@ -99,7 +98,7 @@ export class DateTimeEditComponent extends TypedFieldBase<Date> {
   /** A new time belongs to the day that the value had. */
   private onSameDay(date: Date): Date {
     const day = this.current();
-    if (this.dateType().date || !day) return date;
+    if (this.dateType().date || !day) return this.dateType().stored(date);
     const time = new Date(day);
     time.setHours(date.getHours(), date.getMinutes(), date.getSeconds(), 0);
     return time;

@@ -13,7 +13,11 @@ import type { AnyField } from './form-field';
     @if (field.labelText(); as text) {
       <span class="line">
         <label [id]="field.id + '-label'" [attr.for]="field.id">{{ text }}{{ field.isRequired() ? ' *' : '' }}</label>
-        @if (field.editing() && !field.isDisabled() && (field.choices().length || field.canClear())) {
+        @if (!field.editing() && field.alternatives().length) {
+          <button class="btn btn-quiet btn-s" type="button" [cdkMenuTriggerFor]="present">
+            {{ 'form.showValues' | translate }}<i class="icon icon-chevron-down" aria-hidden="true"></i>
+          </button>
+        } @else if (field.editing() && !field.isDisabled() && (field.choices().length || field.canClear())) {
           <button class="btn btn-quiet btn-s" type="button" [cdkMenuTriggerFor]="values">
             {{ 'form.chooseForAll' | translate }}<i class="icon icon-chevron-down" aria-hidden="true"></i>
           </button>
@@ -33,6 +37,13 @@ import type { AnyField } from './form-field';
     @if (field.line() && field.hint(); as text) {
       <small [id]="field.id + '-hint'">{{ text }}</small>
     }
+    <ng-template #present>
+      <div class="popup menu" cdkMenu>
+        @for (value of field.alternatives(); track $index) {
+          <button class="menu-item" type="button" cdkMenuItem>{{ field.textOf(value) || '–' }}</button>
+        }
+      </div>
+    </ng-template>
     <ng-template #values>
       <div class="popup menu" cdkMenu>
         @if (field.canClear()) {
@@ -75,5 +86,9 @@ export class LabelComponent {
 })
 export class FieldNotesComponent {
   readonly of = input.required<AnyField>();
-  protected readonly hint = () => (this.of().line() || !this.of().editing() ? undefined : this.of().hint());
+  /** How to write something helps only who writes; what a company says about its own field helps everybody. */
+  protected readonly hint = () => {
+    if (this.of().line()) return undefined;
+    return this.of().editing() ? this.of().hint() : this.of().state()?.description?.custom?.description;
+  };
 }

@@ -311,8 +311,20 @@ export class EntityListComponent {
   protected readonly filters = filterSettings(this.context);
   /** Filters that came with the list are not the user's to take away. */
   protected readonly isFiltered = computed(() => this.filters().filtered && this.standsAlone);
+  /** Whose entries a field offers, as what is missing may stand elsewhere. */
+  protected readonly owner = computed(() => {
+    if (!this.isLookup) return undefined;
+    const { companyId, companyIds, tenantId } = this.context.filter() as {
+      readonly companyId?: EntityId;
+      readonly companyIds?: readonly EntityId[];
+      readonly tenantId?: EntityId;
+    };
+    const { displays } = this.context.words;
+    const company = displays?.get('Company', companyIds?.[0] ?? companyId);
+    return (company ?? displays?.get('Tenant', tenantId))?.fullDisplay;
+  });
   protected readonly nothing = computed(() => {
-    if (this.app.searchTerm()) return 'list.nothingFound';
+    if (this.app.searchTerm()) return this.owner() ? 'list.nothingFoundAt' : 'list.nothingFound';
     return this.isFiltered() ? 'list.nothingLeft' : 'generic.nothing-found-to-display';
   });
   protected showUnfiltered(): void {

@@ -1,4 +1,13 @@
-import { Component, computed, ElementRef, effect, inject, input, signal } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  effect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import type { Data, EntityId } from '#api/contract/messages';
 import type { EntityDisplay } from '#api/messages/data-access';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
@@ -21,7 +30,7 @@ import { injectEntityPopups } from './open-entities';
 export class EntityDisplayComponent {
   readonly className = input.required<string>();
   readonly id = input.required<EntityId>();
-  readonly showIcon = input(false);
+  readonly showIcon = input(false, { transform: booleanAttribute });
   readonly disableClick = input(false);
   /** Until the name is known. */
   readonly fallback = input('');

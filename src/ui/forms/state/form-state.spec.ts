@@ -52,6 +52,30 @@ describe('a form', () => {
     expect(form.value('name')).toBe('Spam');
   });
 
+  it('shows what the server has to whoever may no longer change it, and the changes again to whoever may', () => {
+    const form = open([blocked]);
+    form.field('name').set('Robots');
+    const allow = (editAllowed: boolean) => {
+      form.content.update((content) => ({ ...content, editAllowed }));
+      return [form.value('name'), form.isBarred()];
+    };
+    expect([allow(false), allow(true)]).toEqual([
+      ['Blocked', true],
+      ['Robots', false],
+    ]);
+  });
+
+  it('is outdated by what can be changed in it, not by when somebody has used it last', () => {
+    const used = describeFields(NumberList, {}, {
+      name: FieldTypes.StringNotNull(100),
+      lastUse: FieldTypes.DateTimeNull,
+    } as never);
+    const form = new FormState<object>({ fields: used, objects: [{ name: 'Blocked' }], editAllowed: true });
+    form.setMode('Modify');
+    const isOutdatedBy = (changes: object) => form.isOutdatedBy([{ name: 'Blocked', ...changes }]);
+    expect([isOutdatedBy({ lastUse: new Date() }), isOutdatedBy({ name: 'Spam' })]).toEqual([false, true]);
+  });
+
   it('knows a field as the present entity has it, whatever was shown before', () => {
     const form = open([blocked], { fields: describeFields(NumberList, {}, { id: key }) });
     const [company, parents] = [form.field('companyId'), form.field('parentsIds')];

@@ -3,7 +3,13 @@ import type { ApiClientError } from '#api/contract/api-client-error';
 import { DaoUpdateFieldHint } from '#api/messages/data-access';
 import type { Remover } from '#foundation/contract/events';
 import { CopyHelper } from '#foundation/copy';
-import { CollectionFieldType, I18nFieldType, InlineFieldType, MapFieldType } from '../contract/field-types';
+import {
+  CollectionFieldType,
+  DateFieldType,
+  I18nFieldType,
+  InlineFieldType,
+  MapFieldType,
+} from '../contract/field-types';
 import {
   type FieldDescription,
   type FieldDescriptionList,
@@ -88,6 +94,8 @@ export class FormState<T extends object = object> {
     const mode = this.wantedMode();
     return (mode === 'Modify' && !editAllowed) || (mode === 'Delete' && !deleteAllowed) ? 'View' : mode;
   });
+  /** Somebody was changing it, and has lost the right to it meanwhile. With the right, the changes come back. */
+  readonly isBarred = computed(() => this.wantedMode() === 'Modify' && this.mode() === 'View');
   readonly modify = computed(() => this.mode() === 'Modify' || this.mode() === 'Create');
   /** One entity that exists, and nobody is about to change it. */
   readonly showsOne = computed(() => this.mode() === 'View' && !this.multiselect());
@@ -116,7 +124,7 @@ export class FormState<T extends object = object> {
     const lists = [...this.actions()].flatMap(([place, action]) =>
       action === 'Replace' ? [] : [[place, []] as const],
     );
-    const changes = [...lists, ...this.edits()];
+    const changes = this.isBarred() ? [] : [...lists, ...this.edits()];
     return changes.reduce((entity, [place, value]) => this.with(entity, place, value), this.base());
   });
 
@@ -177,6 +185,21 @@ export class FormState<T extends object = object> {
       const [had, has] = [listIn(before), listIn(this.base())];
       if (!isSameValue(had, has, type)) this.write(place, '', mergeLists(listIn(this.current()), had, has));
     }
+  }
+
+  /** Whether others have changed what can be changed here. When somebody has last logged in is no such thing. */
+  isOutdatedBy(objects: readonly T[]): boolean {
+    const before = this.objects();
+    const isOffered = ({ fieldName, type }: FieldDescription) =>
+      !(type instanceof DateFieldType && type.time) || this.places().has(fieldName);
+    const { allowedWriteFields, fields } = this.content();
+    return singleFields(fields)
+      .filter((field) => isWritable(allowedWriteFields, field.fieldName) && isOffered(field))
+      .some(({ type, valuePath }) =>
+        before.some(
+          (old, i) => !isSameValue(readPath(old, valuePath), readPath(objects[i], valuePath), type),
+        ),
+      );
   }
 
   /** Back to what the server has. */

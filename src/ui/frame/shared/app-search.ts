@@ -26,6 +26,7 @@ import type { AppRef } from '../contract/layout';
         [searchText]="app().searchTerm()"
         [placeholderText]="placeholder()"
         [loading]="app().titleFunctions().queryPending?.() ?? false"
+        [found]="app().titleFunctions().results?.()"
         (searchChanged)="app().searchTerm.set($event)"
       />
     } @else {

@@ -41,4 +41,11 @@ it('changes some fields of a record, and says when somebody else has changed the
   expect(state()).toEqual([{ ...sent, boxes: [] }, true, false]);
   draft.drop();
   expect(state()).toEqual([sent, false, false]);
+
+  draft.change({ name: 'first' });
+  const first = draft.current();
+  draft.change({ name: 'second' });
+  push(first);
+  draft.drop(first);
+  expect(state()).toEqual([{ ...first, name: 'second' }, true, false]);
 });

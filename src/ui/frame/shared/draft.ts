@@ -61,10 +61,10 @@ export function recordDraftOf<T extends object>(
       edits.set(next);
     },
     drop(sent) {
-      const kept = [...edits()].filter(
-        ([name, { mine }]) => sent && !EqualityHelper.equals(mine, sent[name]),
-      );
-      edits.set(new Map(kept));
+      const kept = sent
+        ? [...edits()].filter(([name, { mine }]) => !EqualityHelper.equals(mine, sent[name]))
+        : [];
+      edits.set(new Map(kept.map(([name, { mine }]) => [name, { before: sent?.[name], mine }])));
     },
   };
 }
