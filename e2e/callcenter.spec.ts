@@ -24,12 +24,14 @@ describe.runIf(ownServer)('the call center', () => {
     await page.getByRole('img', { name: 'Anrufe', exact: true }).waitFor();
 
     // Whoever has hung up may still be changing places with somebody.
+    const places = page.getByRole('button', { name: 'Unterwegs' });
     await vi.waitFor(async () => {
+      // Another click would close them again.
+      if (await places.isVisible()) return;
       await page.locator('cc-agents li').last().scrollIntoViewIfNeeded();
       await page.locator('cc-agent-details').last().hover();
-      await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click({ timeout: 2000 });
-      // A click that came late has been repeated, which closes it again.
-      await page.getByRole('button', { name: 'Unterwegs' }).waitFor({ timeout: 5000 });
+      await page.getByRole('button', { name: 'Wo diese Person Anrufe annimmt' }).click({ timeout: 5000 });
+      await places.waitFor({ timeout: 5000 });
     }, 60_000);
     await page.keyboard.press('Escape');
 

@@ -24,7 +24,8 @@ describe.runIf(ownServer)('the session at the server', () => {
     expect(await sessions()).toMatchObject([{ connected: session?.connected }]);
 
     await page.close();
-    await vi.waitFor(async () => expect(await sessions()).toEqual([]));
+    // Without a word from the page, it would take a minute.
+    await vi.waitFor(async () => expect(await sessions()).toEqual([]), 40_000);
   });
 });
 
