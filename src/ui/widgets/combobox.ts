@@ -169,8 +169,7 @@ export class ComboboxComponent<T> {
       if (this.open()) this.active.update((at) => Math.max(0, Math.min(this.found().length - 1, at + move)));
       else this.show();
     } else if (event.key === 'Enter' && this.open() && this.isBehind()) {
-      this.forgetEnter();
-      this.enter.set(this.pending.waitFor(() => this.leave()));
+      if (!this.enter()) this.enter.set(this.pending.waitFor(() => this.leave()));
     } else if (event.key === 'Enter' && this.open() && choice) this.choose(choice);
     else if (event.key === 'Escape' && this.open()) this.leave();
     else return;
@@ -180,8 +179,11 @@ export class ComboboxComponent<T> {
 
   private chooseFound(): void {
     const choice = this.found()[this.active()];
+    const field = this.field().nativeElement;
+    // What somebody has asked to save can't go without a word.
+    if (!choice && this.pending.isAwaited()) field.focus();
     if (choice) this.choose(choice);
-    else if (document.activeElement === this.field().nativeElement) this.forgetEnter();
+    else if (document.activeElement === field) this.forgetEnter();
     else this.leave();
   }
 

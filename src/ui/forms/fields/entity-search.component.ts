@@ -154,6 +154,7 @@ export class EntitySearchComponent implements OnDestroy {
     const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);
     this.opening = false;
     if (!this.wanted) list?.close();
+    if (!list) this.forgetEnter();
     if (!list || !this.wanted) return;
     this.list.set(list);
     list.closeProhibited.set(!!this.enter());
@@ -227,7 +228,7 @@ export class EntitySearchComponent implements OnDestroy {
   }
 
   private keepEnter(event: KeyboardEvent): void {
-    this.forgetEnter();
+    if (this.enter()) return;
     this.enter.set({ event, done: this.pending.waitFor(() => this.end()) });
     this.list()?.closeProhibited.set(true);
   }
@@ -239,10 +240,12 @@ export class EntitySearchComponent implements OnDestroy {
     if (enter) this.list()?.closeProhibited.set(false);
   }
 
-  /** The list says so, for whoever is still there. */
+  /** The list says so to whoever is still there, or has asked to save this. */
   private findNothing(): void {
-    if (this.isLeft()) this.end();
-    else this.forgetEnter();
+    const isAwaited = this.pending.isAwaited();
+    if (this.isLeft() && !isAwaited) return this.end();
+    this.forgetEnter();
+    if (isAwaited) this.field().nativeElement.focus();
   }
 
   /** Since Enter, somebody has gone on to another field. */
