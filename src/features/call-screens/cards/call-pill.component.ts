@@ -8,12 +8,13 @@ import { injectCallSigns } from '../shared/call-signs';
 import { CallMarksComponent } from '../shared/call-signs.component';
 import { CallTimerComponent } from '../shared/call-timer.component';
 import { injectCallTitle } from '../shared/call-title';
+import { FirstToolComponent } from '../shared/first-tool.component';
 import { CallTransfers } from '../shared/transfers';
 
 /** A running call in one line, with what is needed at once; the rest stands on its card. */
 @Component({
   selector: 'call-pill',
-  imports: [CallMarksComponent, CallTimerComponent, TooltipDirective, TranslatePipe],
+  imports: [CallMarksComponent, CallTimerComponent, FirstToolComponent, TooltipDirective, TranslatePipe],
   host: { '[attr.data-call]': 'call().callId', '[class]': `'call-pill ink ' + state().look` },
   template: `
     <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.showCards()">
@@ -25,7 +26,7 @@ import { CallTransfers } from '../shared/transfers';
     </button>
     @if (seen(); as picture) {
       <button
-        class="btn btn-icon btn-quiet btn-round"
+        class="btn btn-icon btn-quiet"
         type="button"
         aria-pressed="true"
         [text-tooltip]="'callCard.stop.' + picture | translate"
@@ -34,32 +35,11 @@ import { CallTransfers } from '../shared/transfers';
         <i [class]="'icon icon-' + (picture === 'Screen' ? 'screen' : 'video')" aria-hidden="true"></i>
       </button>
     }
-    @if (call().callActionInfo; as info) {
-      @if (info.canUnhold) {
-        <button
-          class="btn btn-icon btn-quiet btn-round"
-          type="button"
-          [text-tooltip]="'callCard.resume' | translate"
-          (click)="actions.press('ToggleHold', call())"
-        >
-          <i class="icon icon-resume" aria-hidden="true"></i>
-        </button>
-      } @else if (info.canMuteLocal || info.canUnmuteLocal) {
-        <button
-          class="btn btn-icon btn-quiet btn-round"
-          type="button"
-          [attr.aria-pressed]="info.muteLocal"
-          [text-tooltip]="'callCard.tool.MuteLocal' | translate"
-          (click)="actions.press('MuteLocal', call())"
-        >
-          <i [class]="'icon icon-mic' + (info.muteLocal ? '-off' : '')" aria-hidden="true"></i>
-        </button>
-      }
-    }
+    <first-tool [call]="call()" />
     <!-- The next call takes the place of this one, and a double click must not end both, so each has a button of its own. -->
     @for (one of [call()]; track one.callId) {
       <button
-        class="btn btn-icon btn-solid btn-round tone-danger"
+        class="btn btn-icon btn-solid tone-danger"
         type="button"
         [text-tooltip]="'callCard.hangup' | translate"
         (click)="actions.end(one)"

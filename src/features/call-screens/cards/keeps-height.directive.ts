@@ -1,25 +1,25 @@
-import { Directive, ElementRef, effect, inject, input, linkedSignal } from '@angular/core';
+import { Directive, input, linkedSignal } from '@angular/core';
 import { elementSize } from '../shared/element-size';
 
-/**
- * Gets no lower while somebody is at it or its neighbours, so that what stands below stays under their hand. Where the
- * window has no room for that, the field in which they write stays in sight.
- */
-@Directive({ selector: '[keepsHeight]', host: { '[style.--kept.px]': 'least() || undefined' } })
+/** Gets no lower while the pointer is at the cards, so that what stands below stays under the hand. */
+@Directive({
+  selector: '[keepsHeight]',
+  host: { '[style.min-height.px]': 'kept().least || null' },
+})
 export class KeepsHeightDirective {
   readonly keepsHeight = input.required<boolean>();
+  /** The user has opened something in it, which grows and shrinks as they use it. */
+  readonly free = input(false);
 
   private readonly size = elementSize();
-  protected readonly least = linkedSignal<{ height: number; keeps: boolean }, number>({
-    source: () => ({ height: this.size().height, keeps: this.keepsHeight() }),
-    computation: ({ height, keeps }, last) => (keeps ? Math.max(height, last?.value ?? 0) : 0),
+  protected readonly kept = linkedSignal<
+    { readonly height: number; readonly keeps: boolean; readonly free: boolean },
+    { readonly height: number; readonly least: number }
+  >({
+    source: () => ({ height: this.size().height, keeps: this.keepsHeight(), free: this.free() }),
+    computation: ({ free, height, keeps }, last) => {
+      const least = Math.max(height, last?.value.height ?? 0, last?.value.least ?? 0);
+      return { height, least: keeps && !free ? least : 0 };
+    },
   });
-
-  constructor() {
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    effect(() => {
-      this.size();
-      element.querySelector(':focus')?.scrollIntoView({ block: 'nearest' });
-    });
-  }
 }

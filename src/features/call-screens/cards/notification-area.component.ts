@@ -1,49 +1,109 @@
-import { Component, computed, DestroyRef, effect, inject } from '@angular/core';
-import { ConferenceCallHelper } from '#features/calls/contract/call-model';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPlaces } from '../shared/call-places';
+import { CardList } from '../shared/card-list';
 import { DraggableCallsComponent } from './draggable-calls.component';
+import { KeepsHeightDirective } from './keeps-height.directive';
+import { MeasuredDirective } from './measured.directive';
+
+/** Above and below what the column holds, in pixels. */
+const margins = 16;
+/** The other lists keep the rest of the window, unless something must be in sight at once. */
+const share = 3 / 8;
 
 /** Calls and notifications in a place of their own, for whoever wants nothing to lie over their work. */
 @Component({
   selector: 'notification-area',
-  imports: [DraggableCallsComponent, NotificationToastsComponent, TranslatePipe],
-  host: { class: 'stack', 'tour-step': 'general.events' },
+  imports: [
+    DraggableCallsComponent,
+    KeepsHeightDirective,
+    MeasuredDirective,
+    NotificationToastsComponent,
+    TranslatePipe,
+  ],
+  providers: [CardList],
+  host: {
+    'tour-step': 'general.events',
+    '(pointerenter)': 'list.pointAt(true)',
+    '(pointerleave)': 'list.pointAt(false)',
+  },
   template: `
-    @if (places.inSideBar()) { <draggable-calls [calls]="single()" [conferences]="conferences()" /> }
-    <notification-toasts />
-    @if (isEmpty()) {
-      <p class="empty muted">{{ 'app.notification.none' | translate }}</p>
-    }
+    <div class="stack" measured #all="measured" [keepsHeight]="list.steady()">
+      @if (places.inSideBar() && list.calls().length) {
+        <div class="stack" measured #cards="measured"><draggable-calls [calls]="list.calls()" [steady]="list.steady()" /></div>
+      }
+      <notification-toasts />
+      @if (isEmpty()) { <p class="muted">{{ 'app.notification.none' | translate }}</p> }
+    </div>
   `,
-  styles: ':host { --room: 100%; padding: var(--space-2); }',
+  styles: `
+    :host { padding: var(--space-2); }
+    p { padding-inline: var(--space-2); }
+  `,
 })
 export class NotificationAreaComponent {
   private readonly displayed = displayedHere();
   protected readonly places = inject(CallPlaces);
-  private readonly shown = this.places.keepUsed(
-    () => this.displayed().calls.filter((call) => this.places.placeOf(call) === 'Card'),
-    'Card',
+  protected readonly list = inject(CardList);
+  private readonly all = viewChild.required('all', { read: MeasuredDirective });
+  private readonly cards = viewChild('cards', { read: MeasuredDirective });
+  private readonly app = inject(AppRef);
+  protected readonly isEmpty = computed(
+    () => !this.list.calls().length && !this.displayed().notifications.length,
   );
-  protected readonly single = computed(() => this.shown().filter(({ conferenceId }) => !conferenceId));
-  protected readonly conferences = computed(() => [
-    ...ConferenceCallHelper.filterConferenceCalls(this.shown()),
-  ]);
-  protected readonly isEmpty = computed(() => {
-    return !this.shown().length && !this.displayed().notifications.length;
-  });
+  /** The answer to what was just pressed, for instance. */
+  private readonly isUrgent = computed(
+    () =>
+      this.list.steady() ||
+      this.displayed().notifications.some(
+        ({ notificationType: type }) => type === 'Error' || type === 'Warn',
+      ),
+  );
+
+  /** Though the cards are as small as they may be now. */
+  private readonly isShort = signal(false);
 
   constructor() {
-    const app = inject(AppRef);
+    const { app } = this;
     app.setTitle('app.notification', undefined, 'icon-bell');
-    app.setLayoutingPreferences({ sizes: [{ width: 340 }, { width: 280 }], stretchable: true });
+    // It grows and shrinks with what it holds, and what stands above it would move with that.
+    app.setLayoutingImportance(500);
     effect(() => this.places.inSideBar.set(app.layoutInfo().visible));
-    effect(() => {
-      if (this.places.inSideBar()) this.places.room.set(app.visibleSize().height);
-    });
     inject(DestroyRef).onDestroy(() => this.places.inSideBar.set(false));
+    afterRenderEffect(() => {
+      const [all, cards] = [this.all(), this.cards()];
+      all.size();
+      const height = cards ? this.list.measure(cards.element) : 0;
+      // While it is folded up, nobody knows how high it would be.
+      if (!app.layoutInfo().visible || this.asks(all.element.offsetHeight + margins)) return;
+      const room = app.visibleSize().height - margins;
+      if (cards && this.list.fit(height, room)) return;
+      this.isShort.set(this.isUrgent() && (this.isShort() || all.element.offsetHeight > room));
+    });
+  }
+
+  /** Whether the layout has yet to answer. */
+  private asks(height: number): boolean {
+    const wanted = height + this.list.saved();
+    const least = this.isShort() ? height : Math.min(wanted, this.app.viewPortInfo().windowHeight * share);
+    const heights = Array.from({ length: Math.ceil((wanted - least) / 20) }, (_, i) => least + 20 * i);
+    return this.app.setLayoutingPreferences({
+      sizes: [340, 280].flatMap((width) => [...heights, wanted].map((height) => ({ width, height }))),
+      maxHeight: wanted,
+      stretchable: true,
+      minimized: this.list.calls().length > 0 ? false : undefined,
+    });
   }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, model } from '@angular/core';
-import { type Call, ConferenceCallHelper } from '#features/calls/contract/call-model';
+import type { Call } from '#features/calls/contract/call-model';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -32,8 +32,4 @@ export class ActiveCallsListComponent {
     const list = { Active: undefined, Own: this.groupCalls, All: this.allCalls }[this.callFilter()];
     return list ? (list()?.calls ?? []).filter(this.places.isForScreen) : this.own();
   });
-  protected readonly single = computed(() => this.calls().filter(({ conferenceId }) => !conferenceId));
-  protected readonly conferences = computed(() =>
-    [...ConferenceCallHelper.filterConferenceCalls(this.calls())].sort(([a], [b]) => a.localeCompare(b)),
-  );
 }

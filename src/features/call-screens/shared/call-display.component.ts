@@ -18,7 +18,9 @@ import { callName, companyOf, numberToShow, partyName } from './call-state';
 import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
 import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
-import { CardSizeComponent, injectIsLow } from './card-size.component';
+import { CardList, mostTools } from './card-list';
+import { CardSizeComponent } from './card-size.component';
+import { LineButtonsComponent } from './line-buttons.component';
 import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
 import { CallTransfers } from './transfers';
@@ -36,6 +38,7 @@ import { CallTransfers } from './transfers';
     CallPictureComponent,
     CallTimerComponent,
     CardSizeComponent,
+    LineButtonsComponent,
     PhoneRimDirective,
     TooltipDirective,
     TranslatePipe,
@@ -81,21 +84,21 @@ export class CallDisplayComponent {
   private readonly anonymous = inject(TranslateService).getTranslation('callCard.anonymous');
   private readonly displays = inject(EntityDisplayService);
   protected readonly company = computed(() => companyOf(this.other(), this.displays));
-  protected readonly canConnect = computed(() =>
-    this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
-  );
   /** About whom the user has asked this one. */
   protected readonly waiting = computed(() => {
     const other = this.transfers.consultationOf(this.call());
-    return other?.state === 'Hold' && this.canConnect() ? callName(other) || this.anonymous : undefined;
+    const canConnect = this.actions.control.canConnect(
+      this.call(),
+      partnersOf(this.call(), 'Connect', this.places.calls()),
+    );
+    return other?.state === 'Hold' && canConnect ? callName(other) || this.anonymous : undefined;
   });
-  /** One line has to do for a caller, too. */
-  protected readonly isBrief = computed(
-    () => this.rings() && this.place() === 'Card' && this.places.isBrief(this.call()),
-  );
-  protected readonly isLow = injectIsLow();
-  /** A call that waits or is over needs one line. */
-  protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state) || this.isBrief());
+  private readonly list = inject(CardList, { optional: true });
+  protected readonly tools = computed(() => this.list?.toolsOf(this.call().callId) ?? mostTools);
+  /** There is no room for more. */
+  protected readonly isLine = computed(() => !this.tools() && this.call().state !== 'Ended');
+  /** A call that waits or is over needs no more. */
+  protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state) || this.isLine());
   protected readonly opensScreen = computed(
     () => this.isOwn() && (isRunning(this.call()) || this.actions.isAnswering(this.call())),
   );

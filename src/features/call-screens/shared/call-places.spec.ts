@@ -69,18 +69,6 @@ it('a running call makes way for the call screen, and one that rings does not', 
   expect([places.inLine()?.callId, places.behindLine()]).toEqual(['2', 1]);
 });
 
-it('callers take little room behind another, and all of them while somebody writes', () => {
-  const { call, places, tell } = setUp();
-  const brief = () => ['2', '3'].filter((id) => call(id).state === 'Ringing' && places.isBrief(call(id)));
-  tell('1:open 2:rings 3:rings');
-  expect(brief()).toEqual(['3']);
-  places.fields.set(1);
-  expect(brief()).toEqual(['2', '3']);
-  places.fields.set(0);
-  tell('1:open 2:ended 3:rings');
-  expect(brief()).toEqual([]);
-});
-
 describe('the call screen takes a call that rings', () => {
   it.each([
     ['when it is empty', [], true],

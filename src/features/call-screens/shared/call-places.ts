@@ -10,6 +10,13 @@ import { isSameConference } from './other-members';
 /** A card over everything else or in a list, the large view of the call screen, or one line in the top bar. */
 export type CallPlace = 'Card' | 'Screen' | 'Line';
 
+/** One call, or all of a conference. */
+export interface CallCard {
+  readonly id: string;
+  readonly calls: readonly Call[];
+  readonly first: Call;
+}
+
 interface OpenPanel {
   readonly callId: string;
   /** Nothing where the user has put a note aside, during the call or after it. */
@@ -19,6 +26,12 @@ interface OpenPanel {
 }
 
 export const isRunning = ({ state }: Call) => state === 'Open' || state === 'Hold';
+
+/** When a conference has begun, and when its people could hear each other. */
+interface Since {
+  readonly began: number;
+  readonly talks: number | undefined;
+}
 
 /** Somebody may still be writing, though the call is over. */
 const outlivesCall = (panel: CallPanel | undefined) => panel === 'Journal' || panel === 'RttChat';
@@ -33,9 +46,6 @@ function isOfUse({ conferenceId, state }: Call, { panel, inConference, isOver }:
   if (panel === 'Keypad') return state === 'Open' && !!conferenceId === inConference;
   return outlivesCall(panel) || state !== 'Ended';
 }
-
-/** Of cards with all their buttons, in pixels and with what lies between them. */
-const heights = { Open: 300, Ringing: 250, Hold: 88, Ended: 88 };
 
 /** What goes on without the user ends for them. */
 const asEnded = (call: Call) => (call.state === 'Ended' ? call : markClosed(call, 'OtherHangup', Date.now()));
@@ -59,8 +69,6 @@ export class CallPlaces {
   readonly minimized = signal(false);
   /** Their cards would cover what the user is at. */
   readonly inWay = signal(false);
-  /** In pixels, for all cards together. */
-  readonly room = signal(Number.POSITIVE_INFINITY);
   private readonly panels = signal<readonly OpenPanel[]>([]);
   private readonly drafts = inject(JournalDrafts);
 
@@ -78,31 +86,36 @@ export class CallPlaces {
     },
   });
 
-  /** Since when the people of a conference talk, whoever has come or gone meanwhile. */
-  private readonly conferencesSince = linkedSignal<readonly Call[], ReadonlyMap<string, number>>({
+  /** Since when there is a conference, and its people talk, whoever has come or gone meanwhile. */
+  private readonly conferencesSince = linkedSignal<readonly Call[], ReadonlyMap<string, Since>>({
     source: this.calls,
     computation: (calls, last) => {
-      const since = new Map<string, number>();
-      for (const { conferenceId, openClientTime } of calls) {
-        if (!conferenceId || !openClientTime) continue;
-        const known = since.get(conferenceId) ?? last?.value.get(conferenceId) ?? openClientTime;
-        since.set(conferenceId, Math.min(known, openClientTime));
+      const all = new Map<string, Since>();
+      for (const { conferenceId, openClientTime, startClientTime } of calls) {
+        if (!conferenceId) continue;
+        const known = all.get(conferenceId) ?? last?.value.get(conferenceId);
+        const talks = [known?.talks, openClientTime].filter((time) => !!time) as number[];
+        all.set(conferenceId, {
+          began: Math.min(known?.began ?? startClientTime, startClientTime),
+          talks: talks.length ? Math.min(...talks) : undefined,
+        });
       }
-      return since;
+      return all;
     },
   });
 
-  /**
-   * When the page began to count, on the clock by which the times of the calls are told. That of the device may be put
-   * right meanwhile, and nobody has talked for an hour more.
-   */
-  readonly countsSince = computed(() => {
-    this.list();
-    return Date.now() - performance.now();
-  });
+  /** In the order in which they have begun. */
+  cardsOf(calls: readonly Call[]): readonly CallCard[] {
+    const began = ({ conferenceId, startClientTime }: Call) =>
+      this.conferencesSince().get(conferenceId ?? '')?.began ?? startClientTime;
+    const each = new Map(calls.toReversed().map((call) => [call.callId, call]));
+    const ordered = [...each.values()].toReversed().toSorted((a, b) => began(a) - began(b));
+    const cards = Map.groupBy(ordered, ({ callId, conferenceId }) => conferenceId || callId);
+    return Array.from(cards, ([id, members]) => ({ id, calls: members, first: members[0]! }));
+  }
 
   talksSince({ conferenceId, openClientTime }: Call): number {
-    return this.conferencesSince().get(conferenceId ?? '') ?? openClientTime;
+    return this.conferencesSince().get(conferenceId ?? '')?.talks ?? openClientTime;
   }
 
   /** Whether the call screen may show it; a window of its own has no cards beside it. */
@@ -138,22 +151,6 @@ export class CallPlaces {
 
   /** How many fields stand open with calls, those that are over included. */
   readonly fields = signal(0);
-  private readonly firstRinging = computed(() =>
-    this.calls().find((call) => call.state === 'Ringing' && this.placeOf(call) === 'Card'),
-  );
-
-  /** The buttons of a talk come before those of a caller that can wait behind "more". */
-  private readonly isCrowded = computed(() => {
-    const states = this.calls().flatMap((call) => (this.placeOf(call) === 'Card' ? [call.state] : []));
-    const all = states.reduce((sum, state) => sum + heights[state], 0);
-    return states.includes('Open') && all > this.room();
-  });
-
-  /** Whoever rings while the user writes, or while another has rung for longer, takes no more room than they need. */
-  isBrief({ callId }: Call): boolean {
-    const first = this.firstRinging();
-    return this.fields() > 0 || this.inWay() || this.isCrowded() || (!!first && first.callId !== callId);
-  }
 
   /** In place of the line in the top bar. */
   showCards(): void {

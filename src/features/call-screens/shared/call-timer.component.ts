@@ -15,9 +15,17 @@ export class CallTimerComponent {
 
   private readonly tick = secondsTick();
   private readonly places = inject(CallPlaces);
+  /**
+   * When the page began to count, on the clock by which the times of the calls are told. That of the device may be put
+   * right meanwhile, and nobody has talked for an hour more.
+   */
+  private readonly countsSince = computed(() => {
+    this.places.calls();
+    return Date.now() - performance.now();
+  });
   protected readonly time = computed(() => {
     this.tick();
-    const now = this.places.countsSince() + performance.now();
+    const now = this.countsSince() + performance.now();
     return shownTime({ ...this.call(), openClientTime: this.places.talksSince(this.call()) }, now);
   });
 }

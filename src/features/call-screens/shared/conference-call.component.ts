@@ -11,8 +11,10 @@ import { injectCallSigns } from './call-signs';
 import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
 import { CallTimerComponent } from './call-timer.component';
 import { conferenceName } from './call-title';
-import { CardSizeComponent, injectIsLow } from './card-size.component';
+import { CardList, mostTools } from './card-list';
+import { CardSizeComponent } from './card-size.component';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
+import { LineButtonsComponent } from './line-buttons.component';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
 @Component({
@@ -25,6 +27,7 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
     CallTimerComponent,
     CardSizeComponent,
     ConferenceMembersComponent,
+    LineButtonsComponent,
     TranslatePipe,
   ],
   host: {
@@ -36,10 +39,6 @@ import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conf
     '(keydown.escape)': 'own() && places.closeByEscape(own()!, $event)',
   },
   templateUrl: './conference-call.component.html',
-  styles: `
-    /* In a low window, the card scrolls below it. */
-    .head { position: sticky; top: calc(-1 * var(--space-4)); z-index: 1; margin-block: calc(-1 * var(--space-4)) calc(-1 * var(--space-2)); padding-block: var(--space-4) var(--space-2); background: var(--surface); }
-  `,
 })
 export class ConferenceCallComponent {
   readonly calls = input.required<readonly Call[]>();
@@ -55,7 +54,11 @@ export class ConferenceCallComponent {
   protected readonly own = computed(
     () => ownConferenceCall(this.calls()) ?? this.calls().find((call) => this.places.panelOf(call)),
   );
-  protected readonly isLow = injectIsLow();
+  private readonly list = inject(CardList, { optional: true });
+  protected readonly tools = computed(
+    () => this.list?.toolsOf(this.calls()[0]?.conferenceId ?? '') ?? mostTools,
+  );
+  protected readonly isLine = computed(() => !this.tools() && !!this.own() && !this.isOver());
   protected readonly signs = injectCallSigns(() => this.own() ?? this.oldest());
   protected readonly oldest = computed(() =>
     this.calls().reduce((a, b) => (b.openClientTime && b.openClientTime < a.openClientTime ? b : a)),

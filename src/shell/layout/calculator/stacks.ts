@@ -69,9 +69,10 @@ export function calculateStack(
   return placed;
 }
 
-/** When not all apps fit, those that nobody used for the longest time fold up to their title bars. */
+/** When not all apps fit, those that nobody used for the longest time fold up to their title bars, unless they say no. */
 function fittingHeights(apps: readonly AppLayoutInput[], rules: HeightRules): ReadonlyMap<string, number> {
-  const byAge = apps.toSorted((a, b) => a.lastFocusTimeMs - b.lastFocusTimeMs);
+  const stays = ({ preferences }: AppLayoutInput) => Number(preferences.minimized === false);
+  const byAge = apps.toSorted((a, b) => stays(a) - stays(b) || a.lastFocusTimeMs - b.lastFocusTimeMs);
   const folded = new Set<AppLayoutInput>();
   for (const oldest of [undefined, ...byAge.slice(0, -1)]) {
     if (oldest) folded.add(oldest);

@@ -48,6 +48,7 @@ export interface LayoutingPreferences {
   readonly maxHeight?: number;
   /** Takes a share of the room that is left over in its area. */
   readonly stretchable?: boolean;
+  /** Folded up to its title bar; with false, only the user folds it. */
   readonly minimized?: boolean;
   readonly tabable?: boolean;
 

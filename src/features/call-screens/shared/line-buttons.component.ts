@@ -1,0 +1,78 @@
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import type { Call } from '#features/calls/contract/call-model';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from './call-control-menu';
+import { CallControlsComponent } from './call-controls.component';
+import { type CallPlace, CallPlaces } from './call-places';
+import { CardSizeComponent } from './card-size.component';
+import { FirstToolComponent } from './first-tool.component';
+import { partnersOf } from './partners';
+import { PhoneRimDirective } from './phone-rim.directive';
+
+/** All that can be done with a call whose card has one line. */
+@Component({
+  selector: 'line-buttons',
+  imports: [
+    CallControlsComponent,
+    CardSizeComponent,
+    FirstToolComponent,
+    PhoneRimDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
+  host: { class: 'line' },
+  template: `
+    <first-tool [call]="call()" />
+    @if (canConnect()) {
+      <button class="btn btn-icon btn-quiet connect" type="button" [text-tooltip]="'callCard.tool.Connect' | translate" (click)="actions.press('Connect', call())">
+        <i class="icon icon-merge" aria-hidden="true"></i>
+      </button>
+    }
+    <call-controls compact [call]="call()" [place]="place()" />
+    @if (call().callActionInfo.canHangup || canAnswer()) {
+      <button
+        class="btn btn-icon btn-solid tone-danger"
+        type="button"
+        [text-tooltip]="(canAnswer() ? 'callCard.decline' : 'callCard.hangup') | translate"
+        (click)="actions.end(call())"
+      >
+        <i class="icon icon-phone-off" aria-hidden="true"></i>
+      </button>
+    }
+    @if (canAnswer()) {
+      <button
+        class="btn btn-icon btn-solid tone-success"
+        type="button"
+        phoneRim
+        data-first-stop="ringing"
+        [text-tooltip]="'callCard.answer' | translate"
+        (click)="actions.acceptCall(call())"
+      >
+        <i class="icon icon-phone" aria-hidden="true"></i>
+      </button>
+    } @else if (call().state !== 'Hold') {
+      <!-- Whoever presses "answer" once more doesn't hang up. -->
+      <card-size [call]="call()" [floating]="floating()" />
+    }
+  `,
+  styles: `
+    :host { --gap: var(--space-1); }
+    /* Buttons for fingers leave little for the name; this one is also in the menu. */
+    @media (pointer: coarse) { .connect { display: none; } }
+  `,
+})
+export class LineButtonsComponent {
+  readonly call = input.required<Call>();
+  readonly place = input<CallPlace>('Card');
+  readonly floating = input(false, { transform: booleanAttribute });
+  readonly canAnswer = input(false);
+
+  protected readonly actions = inject(CallControlMenu);
+  private readonly places = inject(CallPlaces);
+  protected readonly canConnect = computed(
+    () =>
+      this.call().state === 'Hold' &&
+      this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
+  );
+}
