@@ -49,6 +49,32 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await button(card, 'Auflegen').waitFor();
   });
 
+  it.each([
+    ['beside the center', 1024],
+    ['over it', 900],
+  ])('hold still under the pointer, and cover none of their buttons (%s)', async (_where, width) => {
+    const page = await app.open({ user: anna });
+    await page.setViewportSize({ width, height: 640 });
+    await answerCallOf(page, 'ruth', ruth);
+    await answerCallOf(page, 'david', david);
+    const isInSight = (element: Element) => {
+      const { height, left, top } = element.getBoundingClientRect();
+      return element.contains(document.elementFromPoint(left + 9, top + height / 2));
+    };
+    const more = button(cardOf(page, david), 'Mehr');
+    await more.hover();
+    const place = await more.boundingBox();
+    await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
+    await cardOf(page, ruth).getByText('Beendet').waitFor();
+    await control.call({ from: 'lena', to: anna.name });
+    await button(cardOf(page, lena), 'Annehmen').waitFor();
+    expect(await more.boundingBox()).toEqual(place);
+    await page.mouse.move(width / 2, 630);
+    await cardOf(page, ruth).waitFor({ state: 'detached' });
+    for (const one of await page.locator('.call button').all())
+      await expect.poll(() => one.evaluate(isInSight)).toBe(true);
+  });
+
   it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
     await keyboardIsLed(page);

@@ -40,10 +40,10 @@ const noticeHeight = 88;
     '[style.--taken.px]': 'taken()',
   },
   template: `
-    <div fitWindow class="all" #all tour-step="general.events" [hidden]="places.inSideBar()" (pointerenter)="list.pointAt(true)" (pointerleave)="list.pointAt(false)">
+    <div fitWindow class="all" #all tour-step="general.events" [hidden]="places.inSideBar()" (pointermove)="list.pointAt(true)" (pointerleave)="list.pointAt(false)" (input)="list.type()">
       @if (!places.inSideBar() && list.calls().length) {
         <div class="cards" measured>
-          <draggable-calls floating [calls]="list.calls()" [disabled]="alone" [steady]="list.steady()" />
+          <draggable-calls floating [calls]="list.calls()" [disabled]="alone" [steady]="list.steady()" [endsFree]="list.hasProblem()" />
         </div>
       }
       @if (pill(); as call) { <call-pill [call]="call" /> }

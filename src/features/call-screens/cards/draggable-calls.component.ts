@@ -37,7 +37,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
           [cdkDropListData]="call"
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(call)"
-          [keepsHeight]="steady() || !!dragged()"
+          [keepsHeight]="(steady() && !($last && endsFree())) || !!dragged()"
           [free]="hasPanel(card.calls)"
           (cdkDropListDropped)="drop($event)"
         >
@@ -75,6 +75,8 @@ export class DraggableCallsComponent {
   readonly disabled = input(false);
   /** Somebody is at them. */
   readonly steady = input(false);
+  /** What stands below them has to be seen now. */
+  readonly endsFree = input(false);
 
   private readonly places = inject(CallPlaces);
   protected readonly cards = computed(() => this.places.cardsOf(this.calls()));

@@ -1,5 +1,5 @@
 import { Directive, input, linkedSignal } from '@angular/core';
-import { elementSize } from '../shared/element-size';
+import { elementSize } from '../view/element-size';
 
 /** Gets no lower while the pointer is at the cards, so that what stands below stays under the hand. */
 @Directive({

@@ -7,21 +7,23 @@ import {
   signal,
   untracked,
 } from '@angular/core';
-import { searchResultsApp } from '#features/people/contract/apps';
-import { LayoutManager } from '#ui/frame/contract/layout';
+import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { CallPlaces } from '../shared/call-places';
 
 /** Where the user is, and what must be in sight there. */
 interface InUse {
   readonly place: unknown;
-  readonly element?: Element;
+  readonly elements: readonly Element[];
 }
 
 const overlaps = (a: DOMRect, b: DOMRect) =>
   a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
 
-/** The cards of running calls never cover the field in which the user types, nor what a search has found; once both are left, they come back. */
+/**
+ * The cards of running calls never cover what the user has just opened: a popup, what a search has found, or a form beside its
+ * list; nor the field in which they type. Once all that is left, they come back.
+ */
 export function makeWay(cards: () => unknown): void {
   const [layout, places] = [inject(LayoutManager), inject(CallPlaces)];
   const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -34,24 +36,30 @@ export function makeWay(cards: () => unknown): void {
     places.inWay.set(false);
   });
 
+  const cardsApp = inject(AppRef);
   const inUse = computed((): InUse => {
-    const results = layout.getAppRefsByType(searchResultsApp).find((app) => app.layoutInfo().visible);
-    if (results) return { place: results.appId, element: results.elementRef.nativeElement };
+    const isOpen = (app: AppRef) => app.layoutInfo().visible;
+    const popup = layout
+      .getAllAppRefs('Popup')
+      .findLast((app) => isOpen(app) && app.ownerAppId !== cardsApp.appId);
+    if (popup) return { place: popup.appId, elements: [popup.elementRef.nativeElement] };
     const field = focused();
+    const center = layout.getCurrentCenterAppRefs().filter(isOpen);
+    const beside = center.length > 1 ? center.map(({ elementRef }) => elementRef.nativeElement) : [];
     return {
-      place: field?.closest('[data-area]'),
-      element: FocusHelper.isTextField(field) ? field : undefined,
+      place: center.length > 1 ? 'beside' : field?.closest('[data-area]'),
+      elements: field && FocusHelper.isTextField(field) ? [field, ...beside] : beside,
     };
   });
   let before: unknown;
   afterRenderEffect(() => {
-    const { place, element: used } = inUse();
+    const { place, elements } = inUse();
     cards();
     // From one field to the next, they stay away.
     if (untracked(places.inWay) && place === before) return;
     before = place;
-    const covers = (card: Element) =>
-      !!used && overlaps(card.getBoundingClientRect(), used.getBoundingClientRect());
-    places.inWay.set(!element.contains(used ?? null) && [...element.querySelectorAll('.call')].some(covers));
+    const used = elements.filter((one) => !element.contains(one)).map((one) => one.getBoundingClientRect());
+    const covers = (card: Element) => used.some((box) => overlaps(card.getBoundingClientRect(), box));
+    places.inWay.set([...element.querySelectorAll('.call')].some(covers));
   });
 }

@@ -1,5 +1,5 @@
 import { Directive, ElementRef, inject } from '@angular/core';
-import { elementSize } from '../shared/element-size';
+import { elementSize } from '../view/element-size';
 
 /** For whoever arranges an element by its real size. */
 @Directive({ selector: '[measured]', exportAs: 'measured' })

@@ -36,13 +36,14 @@ const share = 3 / 8;
   providers: [CardList],
   host: {
     'tour-step': 'general.events',
-    '(pointerenter)': 'list.pointAt(true)',
+    '(pointermove)': 'list.pointAt(true)',
     '(pointerleave)': 'list.pointAt(false)',
+    '(input)': 'list.type()',
   },
   template: `
     <div class="stack" measured #all="measured" [keepsHeight]="list.steady()">
       @if (places.inSideBar() && list.calls().length) {
-        <div class="stack" measured #cards="measured"><draggable-calls [calls]="list.calls()" [steady]="list.steady()" /></div>
+        <div class="stack" measured #cards="measured"><draggable-calls [calls]="list.calls()" [steady]="list.steady()" [endsFree]="list.hasProblem()" /></div>
       }
       <notification-toasts />
       @if (isEmpty()) { <p class="muted">{{ 'app.notification.none' | translate }}</p> }
@@ -63,15 +64,6 @@ export class NotificationAreaComponent {
   protected readonly isEmpty = computed(
     () => !this.list.calls().length && !this.displayed().notifications.length,
   );
-  /** The answer to what was just pressed, for instance. */
-  private readonly isUrgent = computed(
-    () =>
-      this.list.steady() ||
-      this.displayed().notifications.some(
-        ({ notificationType: type }) => type === 'Error' || type === 'Warn',
-      ),
-  );
-
   /** Though the cards are as small as they may be now. */
   private readonly isShort = signal(false);
 
@@ -90,7 +82,8 @@ export class NotificationAreaComponent {
       if (!app.layoutInfo().visible || this.asks(all.element.offsetHeight + margins)) return;
       const room = app.visibleSize().height - margins;
       if (cards && this.list.fit(height, room)) return;
-      this.isShort.set(this.isUrgent() && (this.isShort() || all.element.offsetHeight > room));
+      const isUrgent = this.list.steady() || this.list.hasProblem();
+      this.isShort.set(isUrgent && (this.isShort() || all.element.offsetHeight > room));
     });
   }
 

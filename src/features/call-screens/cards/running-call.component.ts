@@ -18,7 +18,7 @@ export class RunningCallComponent {
   constructor() {
     const app = inject(AppRef);
     const screen = inject(WindowManagementService, { optional: true })?.callWindowVisibilityChanged;
-    const remove = screen?.on((visible) => visible && this.places.minimized.set(true));
+    const remove = screen?.on((visible) => this.places.inCallWindow.set(visible));
     inject(DestroyRef).onDestroy(() => remove?.());
     effect(() => {
       app.setLayoutingPreferences({

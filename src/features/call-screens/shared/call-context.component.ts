@@ -51,10 +51,13 @@ export class CallContextComponent {
   protected readonly line = computed(() => {
     const call = this.call();
     if (call.calls[0]?.dialout) return undefined;
-    const { routeId, displayName } = (callType(call) === 'Incoming' ? call.callee : call.caller) ?? {};
+    const isIncoming = callType(call) === 'Incoming';
+    const { routeId, displayName } = (isIncoming ? call.callee : call.caller) ?? {};
+    // While it rings for a team, the line itself is called, and who answers has to name it.
+    const isSaid = (line: string) => !isIncoming && line === displayName;
     const name = Number(routeId) > 0 ? this.displays.get('Route', routeId)?.fullDisplay : undefined;
     const ownName = this.displays.get('Person', this.login.user.value?.userPersonId)?.fullDisplay;
-    return name && name !== ownName && name !== displayName
+    return name && name !== ownName && !isSaid(name)
       ? { name, icon: DialTargetDisplayHelper.getRouteIconCss(this.displays, routeId) }
       : undefined;
   });

@@ -16,6 +16,7 @@ import type { NotificationText } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { Failures } from '#ui/frame/shared/request';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import {
   buttons,
@@ -40,6 +41,7 @@ const settledMsecs = { Accept: 3000, Reject: 500 };
 export class CallControlMenu {
   readonly control = inject(CallControlService);
   private readonly notifications = inject(NotificationService);
+  private readonly failures = new Failures(this.notifications);
   private readonly timelines = inject(TimelineOpenService);
   private readonly conferenceChat = inject(ConferenceChat);
   private readonly places = inject(CallPlaces);
@@ -160,10 +162,13 @@ export class CallControlMenu {
   /** A refusal is said, too: nothing a user presses may just do nothing. */
   async run(action: () => unknown, failure: NotificationText | string = 'callCard.failed'): Promise<boolean> {
     try {
-      if ((await action()) !== false) return true;
+      if ((await action()) !== false) {
+        this.failures.takeBack(failure);
+        return true;
+      }
       this.notifications.publishWarn([{ key: 'callCard.refused' }]);
     } catch (error) {
-      this.notifications.publishError(error, typeof failure === 'string' ? { key: failure } : failure);
+      this.failures.tell(error, failure);
     }
     return false;
   }

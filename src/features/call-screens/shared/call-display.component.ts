@@ -2,7 +2,6 @@ import { afterRenderEffect, Component, computed, ElementRef, inject, input } fro
 import { type Call, callType, otherParty, ownParty } from '#features/calls/contract/call-model';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TranslateService } from '#foundation/contract/texts';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -14,12 +13,13 @@ import { CallPictureComponent } from './call-picture.component';
 import { type CallPlace, CallPlaces, isRunning } from './call-places';
 import { injectCallSigns } from './call-signs';
 import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
-import { callName, companyOf, numberToShow, partyName } from './call-state';
+import { callName, numberToShow, partyName } from './call-state';
 import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
 import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
 import { CardList, mostTools } from './card-list';
 import { CardSizeComponent } from './card-size.component';
+import { injectCompany } from './company';
 import { LineButtonsComponent } from './line-buttons.component';
 import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
@@ -66,6 +66,10 @@ export class CallDisplayComponent {
   private readonly keyboard = inject(WindowKeyboard);
 
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
+  /** Half of it would say something else. */
+  protected readonly isWhole = computed(
+    () => !!this.state().name || this.state().key === 'callCard.remoteHeld',
+  );
   protected readonly signs = injectCallSigns(this.call);
   protected readonly rings = computed(
     () => this.call().state === 'Ringing' && !this.actions.isAnswering(this.call()),
@@ -82,8 +86,7 @@ export class CallDisplayComponent {
   protected readonly title = injectCallTitle(this.call);
   protected readonly number = computed(() => numberToShow(this.other()));
   private readonly anonymous = inject(TranslateService).getTranslation('callCard.anonymous');
-  private readonly displays = inject(EntityDisplayService);
-  protected readonly company = computed(() => companyOf(this.other(), this.displays));
+  protected readonly company = injectCompany(this.other);
   /** About whom the user has asked this one. */
   protected readonly waiting = computed(() => {
     const other = this.transfers.consultationOf(this.call());

@@ -67,6 +67,8 @@ export class CallPlaces {
   readonly inSideBar = signal(false);
   /** The running calls are in the top bar only, so that their cards cover nothing. */
   readonly minimized = signal(false);
+  /** Another window shows them. */
+  readonly inCallWindow = signal(false);
   /** Their cards would cover what the user is at. */
   readonly inWay = signal(false);
   private readonly panels = signal<readonly OpenPanel[]>([]);
@@ -135,7 +137,7 @@ export class CallPlaces {
     const onScreen = this.onScreen() ?? [];
     if (onScreen.includes(call.callId)) return 'Screen';
     if (this.inSideBar()) return 'Card';
-    const isAway = this.minimized() || this.inWay() || onScreen.length > 0;
+    const isAway = this.minimized() || this.inCallWindow() || this.inWay() || onScreen.length > 0;
     return isRunning(call) && isAway ? 'Line' : 'Card';
   }
 
@@ -154,8 +156,7 @@ export class CallPlaces {
 
   /** In place of the line in the top bar. */
   showCards(): void {
-    this.minimized.set(false);
-    this.inWay.set(false);
+    for (const away of [this.minimized, this.inCallWindow, this.inWay]) away.set(false);
   }
 
   /** One at a time; the same once more closes it. */

@@ -30,7 +30,8 @@ interface Fold {
  * The cards of the user's calls, floating over the window or in the column "Notifications". What holds in both places:
  *
  * - They stand in the order in which calls and conferences have begun. What is new comes below.
- * - While the pointer is there, nothing moves: what is over keeps its place, and only what is pressed changes a card.
+ * - While the pointer is there, nothing moves: what is over keeps its place, and only what is pressed changes a card. Whoever
+ *   types is not at the pointer.
  * - No button lies over another. Cards that have no room put their buttons behind "more", row by row, and take one line in
  *   the end; callers do so before a talk, the latest first. What counts is how high they really are.
  */
@@ -52,10 +53,20 @@ export class CardList {
     return this.pointedAt() && isUsed;
   });
   readonly calls = this.places.keepUsed(this.now, 'Card', this.steady);
+  /** Something went wrong, maybe with what was just pressed. */
+  readonly hasProblem = computed(() =>
+    this.displayed().notifications.some(({ notificationType: type }) => type === 'Error' || type === 'Warn'),
+  );
 
   pointAt(isThere: boolean): void {
     clearTimeout(this.leaving);
-    this.leaving = setTimeout(() => this.pointedAt.set(isThere), isThere ? 0 : leftAfterMsecs);
+    if (isThere) this.pointedAt.set(true);
+    else this.leaving = setTimeout(() => this.pointedAt.set(false), leftAfterMsecs);
+  }
+
+  /** Wherever the pointer rests meanwhile, whoever calls has to be in sight of the field. */
+  type(): void {
+    this.pointedAt.set(false);
   }
 
   private readonly foldable = computed((): readonly Foldable[] =>

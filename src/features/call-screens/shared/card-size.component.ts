@@ -4,7 +4,6 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from './call-control-menu';
 import { CallPlaces } from './call-places';
-import { elementSize } from './element-size';
 
 /** Shows a call large, or in the line of the top bar. */
 @Component({
@@ -12,9 +11,11 @@ import { elementSize } from './element-size';
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'line' },
   template: `
-    <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'callCard.openScreen' | translate" (click)="actions.openScreen(call())">
-      <i class="icon icon-expand" aria-hidden="true"></i>
-    </button>
+    @if (!floating() || !brief()) {
+      <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'callCard.openScreen' | translate" (click)="actions.openScreen(call())">
+        <i class="icon icon-expand" aria-hidden="true"></i>
+      </button>
+    }
     @if (floating()) {
       <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'callCard.minimize' | translate" (click)="places.minimized.set(true)">
         <i class="icon icon-win-min" aria-hidden="true"></i>
@@ -27,6 +28,8 @@ export class CardSizeComponent {
   readonly call = input.required<Call>();
   /** It lies above something else, so it can be made small. */
   readonly floating = input(false, { transform: booleanAttribute });
+  /** One button has to do; a press on the name shows the call large, too. */
+  readonly brief = input(false, { transform: booleanAttribute });
 
   protected readonly actions = inject(CallControlMenu);
   protected readonly places = inject(CallPlaces);

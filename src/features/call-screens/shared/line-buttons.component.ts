@@ -53,7 +53,7 @@ import { PhoneRimDirective } from './phone-rim.directive';
       </button>
     } @else if (call().state !== 'Hold') {
       <!-- Whoever presses "answer" once more doesn't hang up. -->
-      <card-size [call]="call()" [floating]="floating()" />
+      <card-size brief [call]="call()" [floating]="floating()" />
     }
   `,
   styles: `

@@ -6,12 +6,12 @@ import {
   type ActiveCallParticipantStatus,
   WebRtcCallControllerService,
 } from '#features/webrtc/contract/webrtc';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { companyOf, numberToShow } from '../shared/call-state';
+import { numberToShow } from '../shared/call-state';
+import { injectCompany } from '../shared/company';
 import { isSpeaking, nameOfParticipant, picturesOf } from '../shared/participants';
 import { CallParticipantNameComponent } from './call-participant-name.component';
 import { emotionMsecs, emotionSign } from './emotions';
@@ -54,8 +54,7 @@ export class ActiveCallParticipantComponent {
 
   protected readonly isMe = computed(() => this.participant().id === '0');
   protected readonly name = computed(() => nameOfParticipant(this.participant()));
-  private readonly displays = inject(EntityDisplayService);
-  protected readonly company = computed(() => companyOf(this.participant().callParty, this.displays));
+  protected readonly company = injectCompany(() => this.participant().callParty);
   protected readonly number = computed(() => numberToShow(this.participant().callParty));
   protected readonly speaking = computed(() => !!this.status() && isSpeaking(this.status()!, this.isMe()));
 

@@ -8,7 +8,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { CallControlsComponent, type MoreItem } from '../shared/call-controls.component';
-import { elementSize } from '../shared/element-size';
+import { elementSize } from './element-size';
 import { emotions } from './emotions';
 
 /** In pixels; where there is more room, they take it. */

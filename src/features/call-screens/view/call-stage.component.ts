@@ -13,9 +13,9 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { elementSize } from '../shared/element-size';
 import { picturesOf, volumeOf } from '../shared/participants';
 import { ActiveCallParticipantComponent } from './active-call-participant.component';
+import { elementSize } from './element-size';
 import {
   type Candidate,
   checkFocusByVolume,

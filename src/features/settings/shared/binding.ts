@@ -7,6 +7,7 @@ import type { NotificationText } from '#ui/frame/contract/notification';
 import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
 import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { Failures } from '#ui/frame/shared/request';
 import { type UserSetting, UserSettingsPersistService } from '../contract/user-settings';
 
 /** What a control shows and changes. */
@@ -40,7 +41,7 @@ export function bindRequest<T>(
   request: (value: T) => Promise<unknown>,
   { fallback, errorKey = 'generic.error.errorResponse' }: BindingOptions<T> = {},
 ): WholeBinding<T> {
-  const notifications = inject(NotificationService);
+  const failures = new Failures(inject(NotificationService));
   const wanted = signal<{ readonly value: T } | undefined>(undefined);
   const value = computed(() => wanted()?.value ?? stored() ?? fallback);
   const problem = signal<NotificationText | undefined>(undefined);
@@ -51,10 +52,11 @@ export function bindRequest<T>(
     wanted.set(mine);
     try {
       await request(choice);
+      failures.takeBack(errorKey);
     } catch (error) {
       // What is refused at once has to be drawn before it can be taken back.
       await PromiseHelper.delay(0);
-      notifications.publishError(error, { key: errorKey });
+      failures.tell(error, errorKey);
       problem.set(errorLines(error).find(({ key }) => key) ?? { key: errorKey });
     } finally {
       // A later choice is still on its way.

@@ -46,7 +46,9 @@ export class LayoutPass {
     for (const area of this.state.areas()) this.frames.placeArea(area, output);
     // For what lies over the window without being part of its layout.
     const top = output.getAreaResultByType('Center')?.space?.top ?? 0;
-    document.documentElement.style.setProperty('--center-top', `${top}px`);
+    const { style } = document.documentElement;
+    style.setProperty('--center-top', `${top}px`);
+    style.setProperty('--free-below-top-bar', `${input.parameters.freeBelowTopBar}px`);
     this.placeApps(
       input.appInput.filter((app) => !isPopup(app)),
       output,

@@ -62,7 +62,9 @@ function placePopup(
   if (!box) return;
   const { width, height, maxHeight } = contentSize(at, box);
   const left = box.left + (fullScreen ? 0 : at.parameters.popupLeftBorderWidth);
-  const top = box.top + at.titleBarHeight + (fullScreen ? 0 : at.parameters.popupTopBorderWidth);
+  // What takes the whole window leaves the same room as the page that it covers.
+  const free = fullScreen ? at.parameters.freeBelowTopBar : 0;
+  const top = box.top + at.titleBarHeight + free + (fullScreen ? 0 : at.parameters.popupTopBorderWidth);
   const space = makeSpace({
     position: 'fixed',
     left,
@@ -84,7 +86,8 @@ function placePopup(
     left: box.left,
     top: box.top,
     width: box.width ?? popup.calculatedWidth,
-    height: at.titleBarHeight,
+    height: at.titleBarHeight + free,
+    paddingBottom: free || undefined,
   };
   placed.titleBarOutput.push({
     selectedAppId: popup.id,

@@ -15,25 +15,48 @@ export interface AppRequest {
   run(action: () => unknown, failure?: Failure): Promise<boolean>;
 }
 
+const keyOf = (failure?: Failure) => (typeof failure === 'object' ? failure.key : failure);
+
+/** Tells what went wrong until the same has worked. */
+export class Failures {
+  /** The ids of notifications. */
+  private readonly told = new Map<unknown, string>();
+
+  constructor(private readonly notifications: Pick<NotificationService, 'publishError' | 'remove'>) {}
+
+  tell(error: unknown, failure?: Failure): void {
+    if (typeof failure === 'function') {
+      log.reason('Refused', error, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
+      failure(error);
+      return;
+    }
+    const title = typeof failure === 'string' ? { key: failure } : failure;
+    const id = this.notifications.publishError(error, title);
+    if (id) this.told.set(keyOf(failure), id);
+  }
+
+  takeBack(failure?: Failure): void {
+    const id = this.told.get(keyOf(failure));
+    if (id) this.notifications.remove(id);
+    this.told.delete(keyOf(failure));
+  }
+}
+
 /** Runs where `inject` works. */
 export function injectRequest(): AppRequest {
-  const notifications = inject(NotificationService);
+  const failures = new Failures(inject(NotificationService));
   const running = signal(false);
-  const tell = (error: unknown, failure?: Failure) => {
-    if (typeof failure !== 'function')
-      return notifications.publishError(error, typeof failure === 'string' ? { key: failure } : failure);
-    log.reason('Refused', error, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
-    return failure(error);
-  };
   return {
     running: running.asReadonly(),
     async run(action, failure) {
       if (untracked(running)) return false;
       running.set(true);
       try {
-        return (await action()) !== false;
+        const done = (await action()) !== false;
+        if (done) failures.takeBack(failure);
+        return done;
       } catch (error) {
-        tell(error, failure);
+        failures.tell(error, failure);
         return false;
       } finally {
         running.set(false);
