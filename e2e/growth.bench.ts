@@ -132,8 +132,8 @@ async function measure({ url, command, page, figures }: Window) {
   for (const index of [1, 2, 1, 2]) {
     switches.push(await during(() => page.getByRole('tab').nth(index).click()));
   }
-  const contacts = page.getByRole('region', { name: 'Kontakte', exact: true });
-  await contacts.getByRole('button', { name: 'Suchen' }).click();
+  // The contacts stand below the rooms.
+  await page.getByRole('button', { name: 'Suchen', exact: true }).last().click();
   const letter = await untilShown(page, 'neumann');
   await page.keyboard.press('Escape');
   await command('changePresence', { perSecond: 50 });

@@ -109,7 +109,7 @@ describe.runIf(ownServer)('a timeline', () => {
     const call = page.locator('timeline-entry-call', { hasText: 'Jonas Keller' }).first();
     await call.dispatchEvent('pointerdown', { pointerType: 'touch', isPrimary: true });
     const sheet = page.locator('entry-action-overlay');
-    await sheet.getByText('Anruf an 141').waitFor();
+    await sheet.getByText('Anruf bei 141').waitFor();
     await sheet.getByRole('button', { name: 'Mit Bild anrufen' }).waitFor();
     await sheet.getByRole('button', { name: 'Anrufen', exact: true }).click();
     await page.getByRole('button', { name: 'Auflegen' }).waitFor();
