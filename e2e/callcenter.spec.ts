@@ -15,7 +15,7 @@ describe.runIf(ownServer)('the call center', () => {
 
     await control.call({ from: '+49 40 66969 377', to: '200' });
     await queue.getByText('+49 40 66969 377').waitFor();
-    await page.locator('cc-agents').getByRole('button', { name: 'Im Gespräch 3' }).waitFor();
+    await page.locator('cc-agents').getByRole('button', { name: 'Beschäftigt 3' }).waitFor();
     await control.useDeskPhone({ user: 'miriam', action: 'answer' });
     await queue.getByText('Miriam Yılmaz').waitFor();
     await app.photograph(page, 'callcenter');
@@ -35,7 +35,8 @@ describe.runIf(ownServer)('the call center', () => {
     }, 60_000);
     await page.keyboard.press('Escape');
 
-    await page.getByRole('button', { name: 'Neue Übersicht' }).click();
+    await page.locator('cc-dashboard-bar').getByRole('button', { name: 'Kundendienst' }).click();
+    await page.getByRole('option', { name: 'Neue Übersicht' }).click();
     const editor = page.locator('cc-configuration');
     await editor.getByLabel('Name', { exact: true }).fill('Nachtdienst');
     await editor.getByRole('button', { name: 'Etwas hinzufügen' }).click();

@@ -8,11 +8,13 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import type { BarElement, Chart, ChartConfiguration } from 'chart.js';
+import type { BarElement, Chart, ChartConfiguration, ScriptableLineSegmentContext } from 'chart.js';
+import type { Context } from 'chartjs-plugin-datalabels';
 import { getLogger } from '#foundation/contract/logging';
 import { DarkModeHelper } from '#ui/frame/contract/dark-mode';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { fitsInto, hasValueLabel } from './value-labels';
+import { percentText } from '../statistics/figures';
+import { fitsInto, hasValueLabel, sumOnTop } from './value-labels';
 
 export interface ChartSeries {
   readonly label: string;
@@ -20,6 +22,8 @@ export interface ChartSeries {
   readonly colour: string;
   readonly values: readonly (number | undefined)[];
 }
+
+export type Unit = '' | 's' | '%';
 
 /** The library compares all its kinds of charts with each other where these are not named. */
 type Kind = 'bar' | 'line';
@@ -40,7 +44,7 @@ export class ChartComponent {
   readonly label = input.required<string>();
   readonly labels = input.required<readonly string[]>();
   readonly series = input.required<readonly ChartSeries[]>();
-  readonly unit = input('');
+  readonly unit = input<Unit>('');
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly dark = dataEventToSignal(DarkModeHelper.darkModeBool);
@@ -99,10 +103,13 @@ export class ChartComponent {
     const counts = { beginAtZero: true, stacked: isBar, grid: { color: grid }, border: { display: false } };
     const categories = { stacked: isBar, ticks, grid: { display: false }, border: { display: false } };
     const unit = this.unit();
+    const write = (value: number | string) =>
+      unit === '%' ? percentText(Number(value)) : unit ? `${value} ${unit}` : String(value);
     const values = {
       ...counts,
-      ticks: { ...ticks, precision: 0, maxTicksLimit: 5 },
-      max: unit.includes('%') ? 100 : undefined,
+      ticks: { ...ticks, precision: 0, maxTicksLimit: 5, callback: write },
+      grace: isBar ? '10%' : 0,
+      max: unit === '%' ? 100 : undefined,
     };
     return {
       type: this.kind(),
@@ -115,32 +122,54 @@ export class ChartComponent {
         scales: this.horizontal() ? { x: values, y: categories } : { x: categories, y: values },
         plugins: {
           datalabels: {
-            color: text,
+            color: resolve(this.canvas().nativeElement, '--text'),
             font,
-            borderRadius: 3,
-            padding: { left: 3, right: 3, top: 1, bottom: 1 },
-            backgroundColor: resolve(this.canvas().nativeElement, '--surface'),
-            ...(isBar ? { align: 'center', anchor: 'center' } : { align: 'top', offset: 7 }),
             clamp: true,
+            ...(isBar ? this.barLabels() : { align: 'top', offset: 4, formatter: write }),
             // Whatever would cover another one is left out.
-            display: ({ chart, dataset, datasetIndex, dataIndex }) => {
-              const values = dataset.data as readonly (number | null)[];
-              const part = chart.getDatasetMeta(datasetIndex).data[dataIndex] as BarElement | undefined;
-              const fits =
-                !isBar || (part && fitsInto(part.getProps(['width', 'height']), values[dataIndex]!));
-              return !!fits && hasValueLabel(values, dataIndex, isBar) && 'auto';
-            },
+            display: ({ dataset, dataIndex }) =>
+              hasValueLabel(dataset.data as readonly (number | null)[], dataIndex, isBar) && 'auto',
           },
           tooltip: {
             titleFont: font,
             bodyFont: font,
             callbacks: {
-              label: ({ dataset, formattedValue }) => ` ${dataset.label}: ${formattedValue}${unit}`,
+              label: ({ dataset, parsed }) =>
+                ` ${dataset.label}: ${write(this.horizontal() ? parsed.x! : parsed.y!)}`,
             },
           },
         },
       },
     } as ChartConfiguration<Kind>;
+  }
+
+  /** Each part of the bars has its number where all of them have room for theirs; otherwise each bar has its sum. */
+  private barLabels() {
+    const valuesOf = (chart: Chart) =>
+      chart.data.datasets.map(({ data }) => data as readonly (number | null)[]);
+    const allFit = (chart: Chart) =>
+      valuesOf(chart).every((values, at) =>
+        (chart.getDatasetMeta(at).data as unknown as readonly BarElement[]).every((part, index) => {
+          const value = values[index];
+          return !value || fitsInto(part.getProps(['width', 'height']), value);
+        }),
+      );
+    const place =
+      <T>(inside: T, outside: T) =>
+      ({ chart }: Context) =>
+        allFit(chart) ? inside : outside;
+    return {
+      anchor: place('center', 'end'),
+      align: place('center', this.horizontal() ? 'right' : 'top'),
+      offset: place(0, 2),
+      formatter: (value: number, { chart, datasetIndex, dataIndex }: Context) =>
+        allFit(chart)
+          ? value
+          : (sumOnTop(
+              valuesOf(chart).map((values) => values[dataIndex]),
+              datasetIndex,
+            ) ?? null),
+    };
   }
 
   private dataset({ label, colour: name, values }: ChartSeries) {
@@ -166,6 +195,12 @@ export class ChartComponent {
       backgroundColor: area.replace('0.4)', '0.1)'),
       borderWidth: 2,
       stepped: true,
+      // Over a time without any value, the line is only hinted at.
+      spanGaps: true,
+      segment: {
+        borderDash: ({ p0DataIndex, p1DataIndex }: ScriptableLineSegmentContext) =>
+          p1DataIndex > p0DataIndex + 1 ? [2, 4] : undefined,
+      },
       fill: true,
       pointRadius: data.map((_, at) => (at === last ? 4 : 0)),
       pointBackgroundColor: colour,

@@ -6,6 +6,12 @@ export function hasValueLabel(values: readonly (number | null)[], at: number, is
   return isBar || next === undefined || next === null || (value > next && value > (values[at - 1] ?? 0));
 }
 
-/** A label that is larger than its part of the bar would hide it, and the parts beside it; the tooltip has all of them. */
-export const fitsInto = (part: { readonly width: number; readonly height: number }, value: number | null) =>
-  part.height >= 14 && part.width >= 7 * String(value).length + 4;
+/** Whether a part of a bar has room for its number. */
+export const fitsInto = (part: { readonly width: number; readonly height: number }, value: number) =>
+  part.height >= 14 && part.width >= 7 * String(value).length + 2;
+
+/** Above a bar stands the sum of its parts; nothing where another part lies on top, or above nothing. */
+export function sumOnTop(parts: readonly (number | null | undefined)[], part: number): number | undefined {
+  const highest = parts.findLastIndex((value) => value);
+  return part === highest ? parts.reduce<number>((sum, value) => sum + (value ?? 0), 0) : undefined;
+}

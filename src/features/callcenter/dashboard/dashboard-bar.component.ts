@@ -2,6 +2,7 @@ import { Component, type ElementRef, inject, input, viewChild } from '@angular/c
 import { AppRef } from '#ui/frame/contract/layout';
 import { openDropdown } from '#ui/frame/shared/dropdown';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { percentText } from '../statistics/figures';
 import { DashboardClockComponent } from './dashboard-clock.component';
 import type { DashboardState } from './dashboard-state';
 
@@ -17,6 +18,8 @@ export interface DashboardDisplay {
 }
 
 const [smallest, largest, step] = [25, 200, 5];
+/** No dashboard has this id. */
+const newDashboard = 0;
 
 /** Which dashboard is shown, and how large. */
 @Component({
@@ -25,7 +28,7 @@ const [smallest, largest, step] = [25, 200, 5];
   host: { class: 'line' },
   template: `
     @let shown = display();
-    @if (shown.state.configs()?.length) {
+    @if (shown.state.configs()?.length || shown.edit) {
       <button type="button" class="line heading" aria-haspopup="dialog" #choice (click)="choose(choice)">
         <span class="cut">{{ shown.state.selectedConfig()?.name ?? ('app.callcenter.choose' | translate) }}</span><i class="icon icon-chevron-down" aria-hidden="true"></i>
       </button>
@@ -37,16 +40,12 @@ const [smallest, largest, step] = [25, 200, 5];
           [attr.aria-label]="'app.callcenter.zoom.smaller' | translate" (click)="shown.updateZoom(shown.zoom() - step)">−</button>
         <button type="button" class="btn btn-quiet num" [attr.aria-pressed]="shown.autoZoom()"
           [title]="'app.callcenter.zoom.auto' | translate" (click)="shown.updateAutoZoom(!shown.autoZoom())">
-          {{ round(shown.zoom()) }} %
+          {{ percentText(round(shown.zoom())) }}
         </button>
         <button type="button" class="btn btn-icon btn-quiet" [disabled]="shown.autoZoom() || shown.zoom() >= largest"
           [attr.aria-label]="'app.callcenter.zoom.larger' | translate" (click)="shown.updateZoom(shown.zoom() + step)">+</button>
       </span>
       @if (shown.edit; as edit) {
-        <button type="button" class="btn btn-icon btn-quiet" [title]="'app.callcenter.config.new' | translate"
-          [attr.aria-label]="'app.callcenter.config.new' | translate" (click)="edit(true)">
-          <i class="icon icon-plus" aria-hidden="true"></i>
-        </button>
         @if (shown.state.selectedConfig()) {
           <button type="button" class="btn btn-icon btn-quiet" [title]="'app.callcenter.config.edit' | translate"
             [attr.aria-label]="'app.callcenter.config.edit' | translate" (click)="edit(false)">
@@ -56,7 +55,7 @@ const [smallest, largest, step] = [25, 200, 5];
       }
       <button type="button" class="btn btn-icon btn-quiet" [attr.aria-pressed]="app.fullScreen()"
         [title]="'app.callcenter.fullscreen' | translate" [attr.aria-label]="'app.callcenter.fullscreen' | translate"
-        (click)="app.fullScreen.set(!app.fullScreen())">
+        (click)="toggleFullScreen()">
         <i class="icon icon-expand" aria-hidden="true"></i>
       </button>
     </span>
@@ -69,6 +68,7 @@ export class CcDashboardBarComponent {
 
   protected readonly app = inject(AppRef);
   protected readonly round = Math.round;
+  protected readonly percentText = percentText;
   protected readonly smallest = smallest;
   protected readonly largest = largest;
   protected readonly step = step;
@@ -80,13 +80,24 @@ export class CcDashboardBarComponent {
     this.choice()?.nativeElement.focus({ preventScroll: true });
   }
 
+  /** Whoever has the keyboard in the bar keeps it in sight, which is not what a screen on the wall is for. */
+  protected toggleFullScreen(): void {
+    this.app.fullScreen.update((on) => !on);
+    if (this.app.fullScreen()) (document.activeElement as HTMLElement | null)?.blur();
+  }
+
   protected async choose(anchor: HTMLElement): Promise<void> {
-    const { state } = this.display();
+    const { state, edit } = this.display();
+    const another = { value: newDashboard, labelKey: 'app.callcenter.config.new', iconCssClass: 'icon-plus' };
     const chosen = await openDropdown(this.app, anchor, {
       name: state.selectedConfig()?.name ?? '',
-      options: (state.configs() ?? []).map(({ id, name }) => ({ value: id, label: name })),
+      options: [
+        ...(state.configs() ?? []).map(({ id, name }) => ({ value: id, label: name })),
+        ...(edit ? [another] : []),
+      ],
       selectedOption: state.selectedConfig()?.id,
     });
     if (chosen?.value) state.selectConfig({ id: chosen.value });
+    else if (chosen) edit?.(true);
   }
 }

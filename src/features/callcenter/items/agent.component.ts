@@ -78,6 +78,7 @@ export interface AgentColumns {
       }
     </span>
   `,
+  styles: 'small.num { white-space: normal; } small.num > span { white-space: nowrap; }',
 })
 export class CcAgentDetailsComponent {
   readonly agentId = input.required<number>();
@@ -142,7 +143,7 @@ export class CcAgentDetailsComponent {
     if (!columns || !calls.count) return undefined;
     const { showAccepted, showRinging, showVoice } = columns;
     const times = (mean: number, longest: number) => ({
-      value: clockTime(mean),
+      value: `${clockTime(mean)} / ${clockTime(longest)}`,
       longest: clockTime(longest),
     });
     return [

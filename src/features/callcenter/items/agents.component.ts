@@ -25,6 +25,7 @@ import { RouteNameComponent } from './route-name.component';
     <div class="card-head">
       <h3 class="title">{{ 'app.callcenter.agent.details.headline' | translate }}</h3>
       <span class="muted num">{{ people().length }}</span>
+      @if (!groups().length) { <cc-period [figures]="counted()" /> }
       <span class="line push">
         <label class="choice">
           <input type="checkbox" class="check" [checked]="configUserAgents().filterByActivity"
@@ -54,7 +55,7 @@ import { RouteNameComponent } from './route-name.component';
       (filteredStatusChange)="state.updateUserConfig(config(), { agentStatus: $event })"
     />
     @for (group of groups(); track group.routeId) {
-      <div class="group-head"><cc-route-name [routeId]="group.routeId" /> <cc-period [figures]="group.agents[0]!.figures" /></div>
+      <div class="group-head"><cc-route-name [routeId]="group.routeId" /> <cc-period [figures]="[group.agents[0]!.figures]" /></div>
       <ul class="people">
         @for (agent of group.agents; track agent.agentId) {
           <li>
@@ -97,6 +98,7 @@ export class CcAgentsComponent {
     this.agentStats().filter(({ state }) => isMeant(state, this.config())),
   );
   protected readonly people = computed(() => mergeStats(this.meant()));
+  protected readonly counted = computed(() => this.meant().map(({ figures }) => figures));
   protected readonly statuses = computed(() => this.people().map(({ state }) => state.agentStatus));
   protected readonly routeIds = computed(() => [...new Set(this.meant().map(({ routeId }) => routeId))]);
 

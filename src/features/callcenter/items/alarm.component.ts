@@ -8,7 +8,9 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcAlarmConfigItem } from '../model/items';
 import { type AlarmLogEntry, alarmRules, checkAlarms, clearAlarms } from '../statistics/alarms';
+import { percentText } from '../statistics/figures';
 import type { RouteStats } from '../statistics/route-stats';
+import { PeriodComponent } from './period.component';
 import { RouteNameComponent } from './route-name.component';
 import { ServerSeconds } from './seconds';
 
@@ -19,11 +21,12 @@ const shownMsecs = 4000;
 /** Says when a line gets worse than agreed, and keeps a list of it while the dashboard is open. */
 @Component({
   selector: 'cc-alarm',
-  imports: [RouteNameComponent, TranslatePipe],
+  imports: [PeriodComponent, RouteNameComponent, TranslatePipe],
   host: { class: 'card', style: '--span: 4' },
   template: `
     <div class="card-head">
-      <h3 class="title grow">{{ 'app.callcenter.config.item.Alarm' | translate }}</h3>
+      <h3 class="title">{{ 'app.callcenter.config.item.Alarm' | translate }}</h3>
+      <cc-period class="grow" [figures]="counted()" />
       @if (visible().length) {
         <button type="button" class="btn btn-quiet btn-s" (click)="resetLog()">{{ 'app.callcenter.config.alarm.reset-log' | translate }}</button>
       }
@@ -42,9 +45,9 @@ const shownMsecs = 4000;
           <span class="row-name">{{ describe(entry) }}</span>
           <small><cc-route-name [routeId]="entry.routeId" /></small>
         </div>
-        <span class="row-end">{{ time(entry.timestamp) }}</span>
+        <span class="row-end">{{ dateTime(entry.timestamp) }}</span>
       </div>
-    } @empty { <p class="muted">{{ 'app.callcenter.config.alarm.none' | translate }}</p> }
+    } @empty { <p class="muted">{{ (isWrong() ? 'app.callcenter.config.alarm.cleared' : 'app.callcenter.config.alarm.none') | translate }}</p> }
     @if (pages().length > 1) {
       <div class="segments">
         @for (number of pages(); track number) {
@@ -67,10 +70,12 @@ export class CcAlarmComponent {
   private readonly server = inject(ServerSeconds).follow();
 
   protected readonly switches = ['notifications', 'notificationsOnDnd'] as const;
-  protected readonly time = (time: number) => DateHelper.formatTime(time);
+  protected readonly dateTime = (time: number) => DateHelper.formatDateTime(time);
   protected readonly configUserAlarm = computed(() => this.state.viewOf('Alarm', this.configAlarm().id));
 
   private readonly log = signal<readonly AlarmLogEntry[]>([]);
+  protected readonly isWrong = computed(() => this.log().some(({ resolved }) => !resolved));
+  protected readonly counted = computed(() => this.stats().map(({ figures }) => figures));
   protected readonly visible = computed(() => this.log().filter(({ cleared }) => !cleared));
   protected readonly pages = computed(() =>
     Array.from({ length: Math.ceil(this.visible().length / pageSize) }, (_, at) => at + 1),
@@ -105,7 +110,8 @@ export class CcAlarmComponent {
   protected describe({ rule, value, threshold }: AlarmLogEntry): string {
     const { unit, better } = alarmRules[rule];
     const name = this.texts.getTranslation(`app.callcenter.config.field.${rule}`);
-    return `${name} ${value} ${unit} (${better === 'higher' ? '<' : '>'} ${threshold} ${unit})`;
+    const text = (amount: number) => (unit === '%' ? percentText(amount) : `${amount} ${unit}`);
+    return `${name} ${text(value)} (${better === 'higher' ? '<' : '>'} ${text(threshold)})`;
   }
 
   private notify(entry: AlarmLogEntry): void {

@@ -27,10 +27,16 @@ const ways = [
   { key: 'other', colour: '--data-other', slices: (of: Figures) => of.otherMissedCallsSlices },
 ] as const;
 
-const sum = (values: readonly number[] | undefined) =>
-  (values ?? []).reduce((total, value) => total + value, 0);
+const sum = (values: readonly (number | undefined)[]) =>
+  values.reduce<number>((total, value) => total + (value ?? 0), 0);
 
-const timesOf = (points: readonly Point[]) => points.map(({ start }) => DateHelper.formatTime(start));
+const timeOf = ({ start }: Point) => DateHelper.formatTime(start);
+const fewBars = 10;
+/** A bar stands for a span of time, which is named where there is room. */
+const spansOf = (points: readonly Point[]) =>
+  points.map((point) =>
+    points.length > fewBars ? timeOf(point) : `${timeOf(point)} – ${DateHelper.formatTime(point.end)}`,
+  );
 
 /** One of the two places below a line, where users choose between a few charts and the people. */
 @Component({
@@ -81,23 +87,31 @@ export class CcRouteBoxComponent {
     const title = this.texts.getTranslation(`app.callcenter.config.route.box.${content}`);
     const lay = (slices: readonly number[]) => calcDataLabels(figures, slices, timeframe, now);
     if (content === 'CallStatus') {
-      const labels = timesOf(lay(figures.countSlices ?? []));
-      const series = ways.map(({ key, colour, slices }) => ({
-        label: this.texts.getTranslation(`app.callcenter.callStatus.${key}`),
-        colour,
-        total: sum(slices(figures)),
-        values: lay(slices(figures) ?? []).map(({ value }) => value),
-      }));
+      const labels = spansOf(lay(figures.countSlices ?? []));
+      const series = ways.map(({ key, colour, slices }) => {
+        const values = lay(slices(figures) ?? []).map(({ value }) => value);
+        const label = this.texts.getTranslation(`app.callcenter.callStatus.${key}`);
+        return { label, colour, total: sum(values), values };
+      });
       return { kind: 'bar', title, labels, series: series.filter(({ total }) => total), unit: '' } as const;
     }
     const divisor = isDuration(content) ? 1000 : 1;
-    const points = withEnd(lay(slicesOf(figures, content)));
+    const calls = lay(figures.countSlices ?? []);
+    // Nobody has waited for zero seconds where nobody called.
+    const isKnown = (at: number) => !content.startsWith('Avg') || !!calls[at]?.value;
+    const slices = lay(slicesOf(figures, content)).map((point, at) =>
+      isKnown(at) ? point : { ...point, value: undefined },
+    );
+    const points = withEnd(slices);
     const values = points.map(({ value }) => (value === undefined ? undefined : Math.round(value / divisor)));
     const series: ChartSeries[] = [{ label: title, colour: '--accent', values }];
-    const unit = isDuration(content) ? ' s' : '';
-    return { kind: 'line', title, labels: timesOf(points), series, unit } as const;
+    const unit = isDuration(content) ? 's' : '';
+    return { kind: 'line', title, labels: points.map(timeOf), series, unit } as const;
   });
 
+  protected readonly hasValues = computed(() =>
+    this.chart()?.series.some(({ values }) => values.some((value) => value !== undefined)),
+  );
   protected readonly legend = computed(() => {
     const chart = this.chart();
     return chart?.kind === 'bar' ? chart.series : [];
@@ -113,6 +127,7 @@ export class CcRouteBoxComponent {
       options: this.contents().map((value) => ({
         value,
         labelKey: `app.callcenter.config.route.box.${value}`,
+        hintKey: `app.callcenter.config.route.box.${value}.description`,
       })),
       selectedOption: this.content(),
     });

@@ -1,14 +1,16 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { popupForDialCard } from '#features/people/contract/dial-card';
 import { PhoneNumberDisplayComponent } from '#features/people/shared/phone-number.component';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { calcDataLabels } from '../charts/points';
 import type { CcRouteConfigItem } from '../model/items';
 import type { AgentStats } from '../statistics/agent-stats';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
-import { acceptedCalls, acceptedSlices, noFigures, percent } from '../statistics/figures';
+import { acceptedCalls, acceptedSlices, noFigures, percent, percentText } from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
 import { statusColours, statusSigns } from './agent-status-filter.component';
 import { type Bar, BarsComponent } from './bars.component';
@@ -29,6 +31,7 @@ const signs = { Offline: 'offline', Online: 'online', Busy: 'phone', Ringing: 'r
     CcRouteBoxComponent,
     PeriodComponent,
     PhoneNumberDisplayComponent,
+    PopupAnchorDirective,
     TimeComponent,
     TranslatePipe,
   ],
@@ -53,6 +56,7 @@ export class CcRouteComponent {
   readonly agentStats = input<readonly AgentStats[]>([]);
 
   protected readonly timelines = inject(TimelineOpenService);
+  protected readonly card = popupForDialCard(() => ({ routeId: this.stats().routeId }));
   private readonly texts = inject(TranslateService);
   protected readonly waitingSince = computed(() => waitingSince(this.stats()));
   protected readonly sign = computed(() => signs[this.stats().state.status]);
@@ -60,9 +64,9 @@ export class CcRouteComponent {
   protected readonly ratios = computed(() => {
     const { counts } = this.stats();
     return [
-      { name: 'service-level', percent: serviceLevelOf(counts) },
-      { name: 'service-quality', percent: serviceQualityOf(counts) },
-    ].filter(({ percent }) => percent !== undefined);
+      { name: 'service-level', share: serviceLevelOf(counts) },
+      { name: 'service-quality', share: serviceQualityOf(counts) },
+    ].flatMap(({ name, share }) => (share === undefined ? [] : { name, text: percentText(share) }));
   });
   /** Those of the whole time, and how it goes right now, whatever the morning was like. */
   protected readonly acceptance = computed(() => {
@@ -97,7 +101,12 @@ export class CcRouteComponent {
     const time = since ? ` ${say('since', DateHelper.formatTime(since))}` : '';
     const bar = (key: string, calls: number, colour: string) => {
       const value = percent(calls, count) ?? 0;
-      return { label: say(key) + time, value, text: calls ? `${calls} · ${value} %` : '0', colour };
+      return {
+        label: say(key) + time,
+        value,
+        text: calls ? `${calls} · ${percentText(value)}` : '0',
+        colour,
+      };
     };
     const missed = bar('missed', count - accepted, '--data-cancelled');
     const warning = missed.value > mostMissedPercent ? say('tooMany', mostMissedPercent) : undefined;

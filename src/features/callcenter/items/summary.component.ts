@@ -49,12 +49,15 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
     </div>
     @if (stats().length > 1) {
       @for (list of lists(); track list.key) {
-        <section class="card" style="--span: 4">
+        <section class="card" style="--span: 3">
           <div class="card-head">
-            <h3 class="title cut">{{ 'app.callcenter.summary.top.' + list.key | translate }}</h3>
-            <button type="button" class="btn btn-quiet btn-s push" (click)="state.updateUserConfig(configSummary(), list.other)">
-              {{ 'app.callcenter.summary.top.' + list.otherKey | translate }}
-            </button>
+            <h3 class="title">{{ 'app.callcenter.summary.top.' + list.key | translate }}</h3>
+            @if (list.otherKey; as otherKey) {
+              <button type="button" class="btn btn-quiet btn-s push" [title]="'app.callcenter.summary.top.' + otherKey | translate"
+                (click)="state.updateUserConfig(configSummary(), list.other)">
+                {{ 'app.callcenter.summary.switch' | translate }}
+              </button>
+            }
           </div>
           @for (entry of list.routes; track entry.routeId) {
             <div class="row">
@@ -69,8 +72,9 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
     }
   `,
   styles: `
-    .tiles { grid-column: 1 / -1; display: flex; flex-wrap: wrap; gap: var(--space-3); }
-    .stat { flex: 1 1 9rem; }
+    /* None is wider than the others, as if it mattered most. */
+    .tiles { grid-column: 1 / -1; display: grid; grid-template-columns: repeat(auto-fit, minmax(8rem, 1fr)); gap: var(--space-3); }
+    .tiles > .stat { grid-column: auto; }
     /* The longest word of a headline fits into the narrowest tile. */
     .stat > h3 { font-size: var(--text-body); line-height: var(--line-body); }
     .row > b { min-width: 3rem; }
@@ -91,7 +95,7 @@ export class CcSummaryComponent {
     const { figures: known, ...sum } = this.summary();
     const { serviceLevel, serviceQuality } = this.state.selectedConfig() ?? {};
     const figures = known ?? noFigures;
-    const time = (msecs: number) => (known ? clockTime(msecs) : '–');
+    const time = (msecs: number) => (figures.count ? clockTime(msecs) : '–');
     const { avgRingDurationMs, maxRingDurationMs, avgVoiceDurationMs, maxVoiceDurationMs } = figures;
     return [
       {
@@ -121,12 +125,13 @@ export class CcSummaryComponent {
     const { max, call, avg } = this.configUserSummary();
     return [
       this.compare(call, others[call], { call: others[call] }),
+      this.compare('missedRatio'),
       this.compare(`avg.${avg}`, `avg.${others[avg]}`, { avg: others[avg] }),
       this.compare(`max.${max}`, `max.${others[max]}`, { max: others[max] }),
     ];
   });
 
-  private compare(key: Measure, otherKey: Measure, other: Partial<SummaryItemUserConfig>) {
+  private compare(key: Measure, otherKey?: Measure, other: Partial<SummaryItemUserConfig> = {}) {
     return { key, otherKey, other, routes: topRoutes(this.stats(), key) };
   }
 }

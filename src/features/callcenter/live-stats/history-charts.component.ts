@@ -4,7 +4,7 @@ import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
 import { ListController } from '#ui/forms/data/list-controller';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { ChartComponent } from '../charts/chart.component';
+import { ChartComponent, type Unit } from '../charts/chart.component';
 import { type Count, ended, quality, sharesOf } from './shares';
 
 const colours: Readonly<Record<Count, string>> = {
@@ -14,10 +14,10 @@ const colours: Readonly<Record<Count, string>> = {
   answeringMachine: '--data-machine',
   failed: '--warning',
   other: '--data-other',
-  excellent: '--data-accepted',
-  good: '--data-machine',
-  poor: '--warning',
-  noAudio: '--data-cancelled',
+  excellent: '--data-excellent',
+  good: '--data-good',
+  poor: '--data-poor',
+  noAudio: '--data-silent',
   noStats: '--data-other',
 };
 
@@ -59,12 +59,12 @@ export class LiveCallHistoryChartsComponent {
   protected readonly charts = computed(() => [
     {
       key: 'liveCallStats.ended',
-      unit: '',
+      unit: '' as Unit,
       series: this.seriesOf(ended, (moment) => ended.map((name) => moment[name])),
     },
     {
       key: 'liveCallStats.quality',
-      unit: ' %',
+      unit: '%' as Unit,
       series: this.seriesOf(quality, (moment) => sharesOf(moment, quality)),
     },
   ]);

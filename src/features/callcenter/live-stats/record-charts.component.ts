@@ -3,7 +3,7 @@ import type { LiveCallStats } from '#api/messages/call-statistics';
 import { TranslateService } from '#foundation/contract/texts';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { ChartComponent } from '../charts/chart.component';
+import { ChartComponent, type Unit } from '../charts/chart.component';
 import { ended, quality, sharesOf } from './shares';
 
 /** One moment as two pictures: how calls ended, and how they sounded. */
@@ -38,8 +38,13 @@ export class LiveCallChartsComponent {
     const record = this.form().current() as LiveCallStats | undefined;
     const shares = record ? sharesOf(record, quality) : [];
     return [
-      { key: 'liveCallStats.ended', unit: '', counts: ended, values: ended.map((name) => record?.[name]) },
-      { key: 'liveCallStats.quality', unit: ' %', counts: quality, values: shares },
+      {
+        key: 'liveCallStats.ended',
+        unit: '' as Unit,
+        counts: ended,
+        values: ended.map((name) => record?.[name]),
+      },
+      { key: 'liveCallStats.quality', unit: '%' as Unit, counts: quality, values: shares },
     ].map(({ counts, values, ...chart }) => ({
       ...chart,
       labels: counts.map((name) => this.texts.getTranslation(`liveCallStats.${name}`)),

@@ -1,6 +1,13 @@
 import { clockTime } from '#foundation/format/short-duration';
 import { type CustomCountResults, serviceLevelOf, serviceQualityOf } from './custom-counts';
-import { acceptedCalls, type Figures, mergeFigures, missedCalls } from './figures';
+import {
+  acceptedCalls,
+  type Figures,
+  mergeFigures,
+  missedCalls,
+  missedCallsRatio,
+  percentText,
+} from './figures';
 import { type RouteStats, waitingSince } from './route-stats';
 
 /** Several lines as if they were one. Durations are in milliseconds. */
@@ -30,6 +37,7 @@ function addCounts(all: readonly CustomCountResults[]): CustomCountResults {
 const measures = {
   accepted: acceptedCalls,
   missed: missedCalls,
+  missedRatio: (figures: Figures) => missedCallsRatio(figures) ?? 0,
   'avg.ring': (figures: Figures) => figures.avgRingDurationMs,
   'avg.voice': (figures: Figures) => figures.avgVoiceDurationMs,
   'max.ring': (figures: Figures) => figures.maxRingDurationMs,
@@ -39,6 +47,9 @@ const measures = {
 export type Measure = keyof typeof measures;
 const longest = 5;
 
+const textOf = (measure: Measure, value: number) =>
+  measure === 'missedRatio' ? percentText(value) : measure.includes('.') ? clockTime(value) : String(value);
+
 /** The lines that stand out most; those without a call are no news. */
 export function topRoutes(routes: readonly RouteStats[], measure: Measure) {
   return routes
@@ -46,8 +57,5 @@ export function topRoutes(routes: readonly RouteStats[], measure: Measure) {
     .filter(({ value }) => value > 0)
     .sort((a, b) => b.value - a.value)
     .slice(0, longest)
-    .map(({ routeId, value }) => ({
-      routeId,
-      text: measure.includes('.') ? clockTime(value) : String(value),
-    }));
+    .map(({ routeId, value }) => ({ routeId, text: textOf(measure, value) }));
 }

@@ -15,6 +15,8 @@ export interface DropdownOption<T> {
   readonly subLabel?: string;
   readonly subIconCssClass?: string;
   readonly disabled?: boolean;
+  /** Of a sentence that explains the option to whoever points at it. */
+  readonly hintKey?: string;
   /** Explains the option to whoever hesitates. */
   readonly hoverPopup?: PopupSettings;
 }

@@ -30,7 +30,7 @@ import { PopupAnchorDirective } from './popup-anchor';
             [class]="grid ? 'btn btn-icon btn-quiet' : 'menu-item'"
             [attr.aria-selected]="option.value === dropdown.selectedOption"
             [attr.aria-label]="grid ? label : null"
-            [title]="grid ? label : ''"
+            [title]="grid ? label : option.hintKey ? (option.hintKey | translate) : ''"
             [disabled]="option.disabled"
             [hoverPopup]="option.hoverPopup"
             (click)="choose(option.value)"
