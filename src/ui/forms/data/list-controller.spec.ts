@@ -94,7 +94,12 @@ it('asks for a word, not for each of its letters, and waits for the answer to it
   search.set('a');
   TestBed.tick();
   expect([list.queryPending(), asked.length]).toEqual([true, 1]);
-  type('ab', 'abc');
+  search.set('abc');
+  TestBed.tick();
+  vi.runOnlyPendingTimers();
+  // About to ask, which whoever looks now must not take for an answer.
+  expect(list.queryPending()).toBe(true);
+  TestBed.tick();
   expect(asked.map(({ query }) => query.searchTerm)).toEqual(['', 'abc']);
   answer(2, 3, 2);
   expect([list.queryPending(), list.focusedRow()]).toEqual([false, { id: 3 }]);

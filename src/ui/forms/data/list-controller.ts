@@ -26,7 +26,7 @@ export class ListController<Row extends object = object> {
   readonly error = signal<unknown>(undefined);
   private readonly isAsking = signal(false);
   /** Also while somebody types: what is shown then is the answer to an earlier question. */
-  readonly queryPending = computed(() => this.isAsking() || this.asked() !== this.searchTerm());
+  readonly queryPending = computed(() => this.isAsking() || this.answered() !== this.searchTerm());
   /** The row that the arrow keys have reached. */
   readonly keyboardFocusIndex = signal<number | undefined>(undefined);
   readonly pageCount = computed(() =>
@@ -43,7 +43,8 @@ export class ListController<Row extends object = object> {
     { equal: EqualityHelper.equals },
   );
 
-  private answered?: string;
+  /** What was searched for when the server answered last. */
+  private readonly answered = signal<string | undefined>(undefined);
 
   constructor(
     readonly settings: SettingsSignal,
@@ -129,6 +130,7 @@ export class ListController<Row extends object = object> {
     const answers = this.source.observe(query).pipe(
       askAgain((error) => {
         this.isAsking.set(false);
+        this.answered.set(query.searchTerm);
         log.reason('The list could not be read', error)();
         this.error.set(error);
       }),
@@ -147,8 +149,8 @@ export class ListController<Row extends object = object> {
       return;
     }
     // Whoever searches for something else starts at the top.
-    const isSameSearch = searchTerm === this.answered;
-    this.answered = searchTerm;
+    const isSameSearch = searchTerm === this.answered();
+    this.answered.set(searchTerm);
     const reached = isSameSearch ? this.rows()[this.keyboardFocusIndex() ?? -1] : undefined;
     const id = reached && this.getRowId(reached);
     this.result.set(result);
