@@ -60,8 +60,10 @@ export class Callbacks {
     const legOf = ({ phone }: QuietPhone) =>
       calls.legsOf(phone.personId).find((leg) => leg.phone === phone && leg.state !== 'ended');
     const first = deskPhones.elsewhere(targetPersonId);
-    const second = deskPhones.elsewhere(sourcePersonId);
-    const sourceNumber = calls.directory.partyOf(sourcePersonId).preferredNumber ?? '';
+    const source = calls.directory.partyOf(sourcePersonId);
+    // Not a phone of that person, who would see a second call.
+    const second = deskPhones.outside(source);
+    const sourceNumber = source.preferredNumber ?? '';
     first.dial(sourceNumber, () =>
       second.dial(targetNumber, () => {
         const [one, two] = [legOf(first), legOf(second)];

@@ -173,7 +173,8 @@ const actions = [
 const openSlot =
   (server: Server): Handler =>
   (content, exchange) => {
-    userOf(server, exchange);
+    // Also greetings and pictures come this way, of people who have no chat.
+    requireLogin(exchange.asker);
     if (!(content instanceof ChatUploadSlotRequest)) throw new Refusal('INVALID_QUERY', 'Which file?');
     const { uploadId, key } = server.files.openSlot();
     return ChatUploadSlotResponse.of({

@@ -22,7 +22,7 @@ import {
   TeamDetails,
   TeamRow,
 } from '#api/messages/organisation';
-import type { OutgoingFaxMessage } from '#api/messages/outgoing-faxes';
+import type { OutgoingFaxMessage, OutgoingFaxMessageRequest } from '#api/messages/outgoing-faxes';
 import { RoleDetails } from '#api/messages/roles';
 import { RouteDetails, RouteRequest, RouteRow } from '#api/messages/route-administration';
 import type { PersonRoute, Route } from '#api/messages/routes';
@@ -33,6 +33,7 @@ import {
   UserAppKeyRow,
 } from '#api/messages/user-security';
 import { type User, UserRow } from '#api/messages/users';
+import { PersonalIvrConfigurationSoundFileDetails } from '#api/messages/voice-menus';
 import { type VoipCall, VoipCallRow } from '#api/messages/voip-calls';
 import { VoipDomainDetails, VoipDomainRow } from '#api/messages/voip-domains';
 import { compareVersions } from '#foundation/format/versions';
@@ -378,18 +379,28 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'OutgoingFaxMessage',
     path: '/voip/outgoingFaxMessage',
-    matches: (fax, request) =>
-      matchesFields({ ...fax, listType: stateOfFax(fax as OutgoingFaxMessage) }, request),
+    matches: (fax, request, _store, { login }) => {
+      const { listType, personId } = {
+        ...(fax as OutgoingFaxMessage),
+        listType: stateOfFax(fax as OutgoingFaxMessage),
+      };
+      const isMine = (request as OutgoingFaxMessageRequest).directionType === 'Mine';
+      return (
+        matchesFields({ ...fax, listType }, request) &&
+        (!isMine || personId === login?.account.user.userPersonId)
+      );
+    },
+  },
+  {
+    name: 'PersonalIvrConfigurationSoundFile',
+    path: '/voip/personalIvrConfigurationSoundFile',
+    details: {
+      type: PersonalIvrConfigurationSoundFileDetails,
+      field: 'personalIvrConfigurationSoundFile',
+    },
   },
   ...plain('/voip', 'CallPositionAnnouncement', 'PositionAnnouncementSoundFile'),
-  ...plain(
-    '/voip',
-    'PersonalIvrConfiguration',
-    'PersonalIvrConfigurationSoundFile',
-    'ScriptTemplate',
-    'SoundFile',
-    'TimedSoundFile',
-  ),
+  ...plain('/voip', 'PersonalIvrConfiguration', 'ScriptTemplate', 'SoundFile', 'TimedSoundFile'),
 ];
 
 function stateOfFax({ error, errorMsg, processed, sending }: OutgoingFaxMessage): string {

@@ -49,6 +49,8 @@ const kinds: Readonly<Record<string, string>> = {
   profile: 'ConferenceRoomProfile',
   holidayCollection: 'HolidayCollection',
   tariff: 'Tariff',
+  personalIvrConfiguration: 'PersonalIvrConfiguration',
+  personalIvrConfigurationSoundFile: 'PersonalIvrConfigurationSoundFile',
   numberblock: 'NumberBlock',
   template: 'ScriptTemplate',
 };

@@ -82,7 +82,16 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
     target: describeTarget(call.target),
     before: call.passedOnBy?.map(describeTarget),
   });
+  entry.sourceParticipant!.anonymous = !!call.anonymous;
   entry.answeringMachine = call.target === voiceMail;
   entry.callJournal = call.journal;
   return entry;
+}
+
+/** Whoever has hidden the number is known to nobody else. */
+export function seenBy(viewerId: number, call: HistoryCall): HistoryCall {
+  const { anonymous, external, personIds } = call.sourceParticipant ?? {};
+  if (!anonymous || personIds?.includes(viewerId)) return call;
+  const sourceParticipant = CallParticipant.of({ caller: true, anonymous, external, status: 'Closed' });
+  return Object.assign(call.deepCopy(), { sourceParticipant });
 }

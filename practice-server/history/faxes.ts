@@ -1,4 +1,5 @@
 import { FaxMessage, HistoryCall } from '#api/messages/call-history';
+import { OutgoingFaxAttachment } from '#api/messages/contacts';
 import { FieldErrors, UpdateError, UpdateErrors } from '#api/messages/data-access';
 import { Fax } from '#api/messages/devices';
 import {
@@ -50,7 +51,8 @@ export function faxPaths(server: Server): [string, Handler][] {
       faxMessage: FaxMessage.of({ ...pages, numPages: 1 }),
     });
     const started = Object.assign(fax.deepCopy(), { calls: [...(fax.calls ?? []), call] });
-    const sending = put(started, { sending: true, stopped: false, processed: false });
+    const trycount = fax.outgoingFaxMessage!.trycount + 1;
+    const sending = put(started, { trycount, sending: true, stopped: false, processed: false });
     clock.after(transmissionMsecs, () => {
       if (faxes.get(sending.outgoingFaxMessage!.id) !== sending) return;
       const endTime = clock.now();
@@ -73,6 +75,7 @@ export function faxPaths(server: Server): [string, Handler][] {
         faxId: content.faxId,
         personId,
         targetNumber,
+        attachments: [OutgoingFaxAttachment.of({ documentId: content.documentId })],
       });
       const target = calls.directory.find(targetNumber);
       const party = calls.directory.partyOf(personId);

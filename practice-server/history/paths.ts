@@ -10,6 +10,7 @@ import { displaysIn } from '../entities/displays';
 import { type Handler, Refusal } from '../queries/exchange';
 import type { Server } from '../server';
 import { actOn } from './actions';
+import { seenBy } from './describe';
 import { faxPaths } from './faxes';
 import { createFilter, viewerOf } from './filter';
 import { missedAndUnread } from './missed';
@@ -35,18 +36,21 @@ const list =
     if (!(content instanceof CallHistoryListRequest)) throw new Refusal('INVALID_QUERY', 'Which calls?');
     const { firstResult, directionType, countFullList } = content;
     const maxResults = content.maxResults > 0 ? content.maxResults : usualPage;
-    const isWanted = createFilter(content, viewerOf(exchange.asker));
+    const viewer = viewerOf(exchange.asker);
+    const isWanted = createFilter(content, viewer);
+    const seen = (call: HistoryCall) => seenBy(viewer.personId, call);
     const respond = (fields: Partial<CallHistoryListResponse>) => {
       const shown = [...(fields.full ?? []), ...(fields.updated ?? [])];
       const referenced = displaysIn(shown, company);
       return CallHistoryListResponse.of({ directionType, referenced, ...fields });
     };
 
-    const found = history.all().filter(isWanted).sort(createOrder(content));
+    const found = history.all().map(seen).filter(isWanted).sort(createOrder(content));
     if (exchange.subscribe) {
       const known = new Set(found.map(({ id }) => id));
       const stop = history.onChange.on((id) => {
-        const call = history.get(id);
+        const stored = history.get(id);
+        const call = stored && seen(stored);
         if (call && isWanted(call)) {
           known.add(id);
           exchange.answer(respond({ updated: [call] }));

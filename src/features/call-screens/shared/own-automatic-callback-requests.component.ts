@@ -3,10 +3,10 @@ import { AutomaticCallbackRequestClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoUpdateRequest } from '#api/contract/entities';
 import type { AutomaticCallbackRequest } from '#api/messages/callbacks';
+import { injectNamesById } from '#features/calls/shared/names-by-id';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { DateHelper } from '#foundation/contract/dates';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -45,11 +45,27 @@ import { OwnCallbacks } from './own-automatic-callback-requests';
   styles: 'small { white-space: normal; }',
 })
 export class OwnAutomaticCallbackRequestsComponent {
-  private readonly displays = inject(EntityDisplayService);
   private readonly actions = inject(CallControlMenu);
   private readonly client = new AutomaticCallbackRequestClientService(inject(ApiClientService));
 
   private readonly own = inject(OwnCallbacks);
+
+  private readonly nameOf = injectNamesById(() => [
+    ...this.own.outgoing().flatMap(
+      (request) =>
+        [
+          { type: 'Contact', id: request.targetPersonId },
+          { type: 'Route', id: request.targetRouteId },
+        ] as const,
+    ),
+    ...this.own.incoming().flatMap(
+      (request) =>
+        [
+          { type: 'Contact', id: request.sourcePersonId },
+          { type: 'Route', id: request.sourceRouteId },
+        ] as const,
+    ),
+  ]);
 
   protected readonly callbacks = computed(() => [
     ...this.own.outgoing().map((request) => this.describe(request, true)),
@@ -69,8 +85,8 @@ export class OwnAutomaticCallbackRequestsComponent {
     const routeId = outgoing ? request.targetRouteId : request.sourceRouteId;
     // That of an incoming one is the user's own.
     const number = outgoing ? request.targetNumber : undefined;
-    const person = this.displays.get('Person', personId)?.fullDisplay;
-    const line = this.displays.get('Route', routeId)?.fullDisplay;
+    const person = this.nameOf({ type: 'Contact', id: personId });
+    const line = this.nameOf({ type: 'Route', id: routeId });
     const isToday = expires?.toDateString() === new Date().toDateString();
     const until = expires && (isToday ? DateHelper.formatTime(expires) : DateHelper.formatDateTime(expires));
     const card = popupForDialCard(() => ({ personId, routeId, phoneNumber: number }));
@@ -80,7 +96,7 @@ export class OwnAutomaticCallbackRequestsComponent {
       outgoing,
       personId,
       number,
-      name: person ?? line,
+      name: person || line,
       line: outgoing && person ? line : undefined,
       until,
       card,

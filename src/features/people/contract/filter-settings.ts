@@ -51,6 +51,10 @@ export const presenceFilters = {
 export const hidesPersons = (filter: PresenceFilterSettings | undefined): boolean =>
   !!filter && (filter.presenceOnlineFilter !== 'All' || !!filter.groupFilter);
 
+/** The user has chosen to see fewer lines than usual. */
+export const hidesLines = (filter: PresenceFilterSettings | undefined): boolean =>
+  filter?.routePresenceFilter === 'None' || filter?.routeOnlineFilter === 'Online' || !!filter?.groupFilter;
+
 /** What a list without a search term asks for. */
 export const searchOf = (filter: PresenceFilterSettings | undefined): PresenceSearch => ({
   onlineFilter: filter?.presenceOnlineFilter,

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { WholeBinding } from '#features/settings/shared/binding';
 import { TranslatePipe } from '#ui/widgets/translate';
-import type { PresenceFilterSettings } from '../contract/filter-settings';
+import { hidesLines, type PresenceFilterSettings } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
 import { latestOf } from '../shared/latest-of';
 
@@ -34,7 +34,11 @@ export class NoContactsComponent {
 
   private readonly presence = inject(PresenceService);
   private readonly everybody = latestOf(() => this.presence.observePresenceList(0, {}));
-  protected readonly isFiltered = computed(() => !!this.everybody()?.groups.length);
+  protected readonly isFiltered = computed(() => {
+    const { groups = [], presences = [] } = this.everybody() ?? {};
+    // Lines stay away by themselves, and nobody is to look for a filter that they never set.
+    return presences.length > 0 || (groups.length > 0 && hidesLines(this.filter().value()));
+  });
 
   /** Whoever has lines only wants to see those. */
   protected showAll(): void {

@@ -13,7 +13,9 @@ afterEach(() => TestBed.resetTestingModule());
 const usual = presenceFilters.Sidebar.defaultValue;
 const group = { name: 'Service' };
 
-it.each<[string, object, string, object]>([
+const withoutLines = { ...usual, routePresenceFilter: 'None' } as const;
+
+it.each<[string, object, string, object, typeof usual?]>([
   [
     'colleagues are hidden',
     { groups: [group], presences: [{}] },
@@ -25,9 +27,11 @@ it.each<[string, object, string, object]>([
     { groups: [group], presences: [] },
     'people.list.showAll',
     { ...usual, groupFilter: undefined, routePresenceFilter: 'All', routeOnlineFilter: 'All' },
+    withoutLines,
   ],
+  ['only other lines are there', { groups: [group], presences: [] }, 'app.presence.buddy.add', usual],
   ['nobody is there at all', { groups: [], presences: [] }, 'app.presence.buddy.add', usual],
-])('an empty list leads to somebody where %s', async (_, list, button, expected) => {
+])('an empty list leads to somebody where %s', async (_, list, button, expected, filter = usual) => {
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('en') };
   const observePresenceList = () => of(list as PresenceList);
   TestBed.configureTestingModule({
@@ -36,7 +40,7 @@ it.each<[string, object, string, object]>([
       { provide: TranslateService, useValue: texts },
     ],
   });
-  const value = signal(usual);
+  const value = signal(filter);
   const update = vi.fn(async (change: (filter: typeof usual) => typeof usual) => value.update(change));
   const component = TestBed.createComponent(NoContactsComponent);
   component.componentRef.setInput('searching', false);

@@ -6,6 +6,7 @@ import {
   SettingSwitchComponent,
 } from '#features/settings/shared/setting-controls.component';
 import { AppRef } from '#ui/frame/contract/layout';
+import { NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { PresenceMenuSettings } from '../contract/apps';
@@ -18,7 +19,9 @@ import { PresenceService } from '../contract/presence';
   selector: 'presence-app-menu',
   imports: [SettingChoiceComponent, SettingSwitchComponent],
   template: `
-    <setting-choice label="presence.menu.persons" [options]="persons" [binding]="presenceOnlineFilter" />
+    @if (hasChatUser()) {
+      <setting-choice label="presence.menu.persons" [options]="persons" [binding]="presenceOnlineFilter" />
+    }
     <setting-choice label="presence.menu.routes" [options]="routes" [binding]="routePresenceFilter" />
     @if (routePresenceFilter.value() !== 'None') {
       <setting-choice label="presence.menu.routeStatus" [options]="routeStates" [binding]="routeOnlineFilter" />
@@ -42,6 +45,7 @@ export class PresenceAppMenuComponent {
   private readonly type = this.app.appSettings().type;
   protected readonly isSidebar = this.type === 'Sidebar';
   protected readonly rights = inject(RightsService);
+  protected readonly hasChatUser = inject(NavigationService).hasChatUser;
   private readonly filter = bindStored(presenceFilters[this.type]);
 
   protected readonly showOwnPresence = bindPart(this.filter, 'showOwnPresence');

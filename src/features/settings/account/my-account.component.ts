@@ -3,6 +3,7 @@ import { LoginService } from '#api/contract/login';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { AppRef } from '#ui/frame/contract/layout';
+import { NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
@@ -35,7 +36,8 @@ import { SecondFactorsComponent } from './second-factors.component';
           #avatar
           class="picture"
           type="button"
-          [text-tooltip]="'settings.picture.change' | translate"
+          [disabled]="!hasChatUser()"
+          [text-tooltip]="hasChatUser() ? ('settings.picture.change' | translate) : ''"
           (click)="changePicture(avatar)"
         >
           <avatar [jid]="user()?.userChatId" [name]="user()?.userDisplayName" avatarSize="Large" showIndicator />
@@ -60,13 +62,16 @@ import { SecondFactorsComponent } from './second-factors.component';
   styles: `
     .who { --gap: var(--space-4); }
     .stack { --gap: 0; }
-    .picture { border-radius: 50%; cursor: pointer; }
+    .picture { border-radius: 50%; }
+    .picture:enabled { cursor: pointer; }
   `,
 })
 export class MyAccountComponent {
   private readonly app = inject(AppRef);
   private readonly mode = inject(UiModeService);
   protected readonly user = dataEventToSignal(inject(LoginService).user);
+  /** Pictures are shown on the cards of those who chat. */
+  protected readonly hasChatUser = inject(NavigationService).hasChatUser;
 
   private readonly uiMode = dataEventToSignal(this.mode.onUiMode);
   /** What is embedded elsewhere has been made simple there. */

@@ -51,7 +51,7 @@ export class SidebarAppTogglesComponent {
   protected readonly keepsLayouts = !!inject(CustomLayoutService, { optional: true });
   private readonly ownApps = inject(SideBarSwitches).switches;
   protected readonly apps = computed(() => [
-    ...this.ownApps,
+    ...this.ownApps(),
     ...this.popup.layoutManager.getAssociateSwitches(),
   ]);
 

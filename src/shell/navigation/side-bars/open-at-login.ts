@@ -4,12 +4,11 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { NavigationService } from '#ui/frame/contract/navigation';
-import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { LayoutManagerImpl } from '../../layout/layout-manager';
 import type { StoredApp } from '../views/custom-layout';
-import { type SideBarApp, sideBarApps } from './side-bar-apps';
+import { injectUsefulApps, type SideBarApp } from './side-bar-apps';
 
 interface KeptApp extends StoredApp {
   readonly area: SideBarApp['area'];
@@ -42,7 +41,7 @@ const log = getLogger('OpenAtLoginService');
 export class OpenAtLoginService {
   private readonly layout = inject(LayoutManagerImpl);
   private readonly registry = inject(TypeRegistryService);
-  private readonly rights = inject(RightsService);
+  private readonly usefulApps = injectUsefulApps();
   private readonly navigation = inject(NavigationService);
   private readonly telephones = inject(CallControlSettingsService).availableCallDeviceSettings;
   private readonly setting = inject(SettingsStoreService).dataEvent(info);
@@ -74,16 +73,13 @@ export class OpenAtLoginService {
   }
 
   private async defaultApps(): Promise<readonly KeptApp[]> {
-    const hasChatUser = this.navigation.hasChatUser();
-    if (!hasChatUser) {
+    if (!this.navigation.hasChatUser()) {
       await PromiseHelper.timeoutPromise(this.telephones.awaitDefined(), telephonesMsecs).catch(() => {});
     }
-    const at = { hasChatUser, hasCallDevice: this.navigation.hasCallDevice() };
     // A low window has room for the one that comes last.
-    return sideBarApps
+    return this.usefulApps()
       .toReversed()
-      .filter(({ isUseful, openAtFirst }) => openAtFirst && (isUseful?.(at) ?? true))
-      .filter(({ right }) => !right || this.rights.hasRight(right))
+      .filter(({ openAtFirst }) => openAtFirst)
       .map(({ appId, area, openAtFirst, type }) => ({
         id: appId,
         area,

@@ -5,6 +5,7 @@ import { chatInboxApp, presenceApp, roomsApp } from '#features/people/contract/a
 import { callHistoryApp } from '#features/timeline/contract/apps';
 import { DesktopShellFlags } from '#foundation/platform/shell';
 import { type AssociateSwitch, LayoutManager } from '#ui/frame/contract/layout';
+import { NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
 import type { BarApp } from '../../areas/bar-contents';
 
@@ -47,6 +48,7 @@ export const sideBarApps: readonly SideBarApp[] = [
     area: 'LeftBar',
     label: 'app.inbox.chat',
     iconCssClass: 'icon-chat',
+    isUseful: ({ hasChatUser }) => hasChatUser,
   },
   {
     appId: 'app.rooms',
@@ -69,16 +71,27 @@ export const sideBarApps: readonly SideBarApp[] = [
   ...(DesktopShellFlags.desktopHost ? [] : [notifications]),
 ];
 
+/** Whether this user has any use for an app beside the center, and may see it; runs where `inject` works. */
+export function injectUsefulApps(): () => readonly SideBarApp[] {
+  const { hasChatUser, hasCallDevice } = inject(NavigationService);
+  const rights = inject(RightsService);
+  return () => {
+    const at = { hasChatUser: hasChatUser(), hasCallDevice: hasCallDevice() };
+    return sideBarApps.filter(
+      ({ isUseful, right }) => (isUseful?.(at) ?? true) && (!right || rights.hasRight(right)),
+    );
+  };
+}
+
 /** Opens and closes the apps of the side bars. */
 @Injectable()
 export class SideBarSwitches {
   private readonly layout = inject(LayoutManager);
 
-  private readonly rights = inject(RightsService, { optional: true });
+  private readonly usefulApps = injectUsefulApps();
 
-  readonly switches: readonly AssociateSwitch[] = sideBarApps
-    .filter(({ right }) => !right || this.rights?.hasRight(right))
-    .map(({ appId, area, iconCssClass, label, type }) => ({
+  readonly switches = computed((): readonly AssociateSwitch[] =>
+    this.usefulApps().map(({ appId, area, iconCssClass, label, type }) => ({
       appId,
       label,
       iconCssClass,
@@ -86,5 +99,6 @@ export class SideBarSwitches {
       click: () => {
         if (!this.layout.getAppRef(appId)?.closeByUser()) void this.layout.openApp(area, appId, type);
       },
-    }));
+    })),
+  );
 }

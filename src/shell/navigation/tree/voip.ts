@@ -60,6 +60,12 @@ export const voip: PlannedEntry = {
       right: 'AdminConferenceDevice',
     },
     {
+      id: 'app.automaticCallbackRequest.list',
+      iconCssClass: 'icon-clock',
+      opens: 'AutomaticCallbackRequestApp',
+      right: 'Administrator',
+    },
+    {
       id: 'app.outgoingFaxMessage.list',
       iconCssClass: 'icon-fax',
       opens: 'OutgoingFaxMessageApp',

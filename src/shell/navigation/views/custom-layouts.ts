@@ -13,6 +13,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { ZoomService } from '#ui/frame/contract/zoom';
 import { similarSettings } from '../../layout/apps/settings';
+import { injectUsefulApps, sideBarApps } from '../side-bars/side-bar-apps';
 import { type CustomLayout, customLayoutsInfo, isValidLabel, type StoredApp } from './custom-layout';
 import { chatPreset, type Preset, presets } from './presets';
 
@@ -34,6 +35,7 @@ export class CustomLayoutService {
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly zoom = inject(ZoomService, { optional: true });
   private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
+  private readonly usefulApps = injectUsefulApps();
   private readonly offersChat = quickBarSetting('sidebarChat');
   private readonly offersRooms = quickBarSetting('sidebarChatRooms');
 
@@ -130,8 +132,10 @@ export class CustomLayoutService {
 
   private appsOf({ leftBarApps }: Preset): readonly StoredApp[] {
     return leftBarApps
-      .filter(({ type, right }) => {
+      .filter(({ id, type, right }) => {
         const isWanted = type !== roomsApp || this.offersRooms();
+        const isBesideCenter = sideBarApps.some(({ appId }) => appId === id);
+        if (isBesideCenter && !this.usefulApps().some(({ appId }) => appId === id)) return false;
         return isWanted && !!this.registry.getAppType(type.name) && (!right || this.rights.hasRight(right));
       })
       .map(({ id, type }) => ({ id, type: type.name }));
