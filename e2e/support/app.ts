@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ConsoleMessage, Page, WebError } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
-import { TestServer, type User } from './server';
+import { ownServer, TestServer, type User } from './server';
 import { giveBackWindow, takeWindow } from './windows';
 
 export interface Look {
@@ -61,6 +61,11 @@ export class TestApp {
     const page = await takeWindow(locale);
     const context = page.context();
     context.on('weberror', this.heardError).on('console', this.heardLine);
+    // Whoever tests another server knows it.
+    if (!ownServer) {
+      const key = `known-server:${new URL(this.server.address).href}`;
+      await page.addInitScript((name) => localStorage.setItem(name, 'true'), key);
+    }
     const script = before && (await page.addInitScript(before));
     this.opened.push({
       page,

@@ -91,17 +91,34 @@ beforeEach(() => {
   storage = new FakeStorage();
 });
 
-function start(options: { address?: string; thirdParty?: ThirdPartyLoginService } = {}): LoginServiceImpl {
+function start(
+  options: { address?: string; thirdParty?: ThirdPartyLoginService; knownServers?: Set<string> } = {},
+): LoginServiceImpl {
   return new LoginServiceImpl(api as unknown as ApiClientService, {
     settings: { ...defaultConnectionSettings, clientInfo: 'test' },
     storage,
     baseUrlProperty,
     defaultBaseUrl: options.address ?? here,
     thirdParty: options.thirdParty,
+    knownServers: options.knownServers,
     ownConnection: server,
     appUrlScheme: 'phone-app',
   });
 }
+
+test('tells a server that a link has named nothing before the user agrees, once', () => {
+  const knownServers = new Set<string>();
+  const service = start({ knownServers });
+  storage.load(elsewhere);
+  service.connect();
+  expect([service.unknownServer.value, service.baseUrl, api.connections]).toEqual([elsewhere, undefined, []]);
+  service.acceptServer();
+  expect([service.unknownServer.value, service.baseUrl]).toEqual([undefined, elsewhere]);
+
+  start({ knownServers }).connect();
+  start({ knownServers: new Set() }).connect();
+  expect(api.connections.map(({ baseUrl }) => baseUrl)).toEqual([elsewhere, elsewhere]);
+});
 
 /** Connected to a server that asks for a login. */
 function startAtLogin(): LoginServiceImpl {

@@ -35,12 +35,19 @@ export interface LoginServiceOptions {
   /** Where the server's address is kept. One that stands in the page's own address is only read. */
   readonly baseUrlProperty: StorageProperty;
   readonly defaultBaseUrl?: string;
+  /** Those that the user has agreed to; absent where people choose the server themselves. */
+  readonly knownServers?: KnownServers;
 
   readonly thirdParty?: ThirdPartyLoginService;
   /** Makes connections that no other window shares. */
   readonly ownConnection: ApiConnectionFactory;
   /** The scheme of links that open the application on another device. */
   readonly appUrlScheme?: string;
+}
+
+export interface KnownServers {
+  has(url: string): boolean;
+  add(url: string): void;
 }
 
 /** An attempt that waits for the server: goes on without an outcome, ends with one. */
@@ -63,6 +70,7 @@ export class LoginServiceImpl extends LoginService {
   private readonly beforeLogout = new EventDispatcher<LogoutRecord>();
   private readonly loggedOut = new EventDispatcher<LogoutRecord>();
 
+  readonly unknownServer = new DataEventDispatcher<string | undefined>();
   readonly onLoggedInChanged: IDataEvent<LoginStatus> = this.loginStatus.expose();
   readonly user: IDataEvent<LoggedInUser | undefined> = this.userChanged.expose();
   readonly onConnectionFailed: IEvent = this.connectionFailed.expose();
@@ -72,6 +80,7 @@ export class LoginServiceImpl extends LoginService {
 
   private address: string | undefined;
   private waitingForAddress = false;
+  private openedUrl: string | undefined;
   private expectedUserName: string | undefined;
 
   private loginRequired = false;
@@ -110,7 +119,14 @@ export class LoginServiceImpl extends LoginService {
   }
 
   get baseUrl(): string | undefined {
-    return this.address && this.getValidUrl(this.address);
+    const url = this.givenUrl;
+    return url && this.isKnown(url) ? url : undefined;
+  }
+
+  acceptServer(): void {
+    const url = this.givenUrl;
+    if (url) this.options.knownServers?.add(url);
+    this.connect();
   }
 
   getValidUrl(text: string): string | undefined {
@@ -121,10 +137,11 @@ export class LoginServiceImpl extends LoginService {
     if (this.online) return;
     this.waitingForAddress = !this.address;
     const url = this.baseUrl;
+    this.unknownServer.triggerIfChanged(url ? undefined : this.givenUrl);
     if (url) {
       this.open(url);
     } else {
-      log.i(`Not connecting, because the address is ${this.address ? 'invalid' : 'unknown'}`)();
+      log.i(`Not connecting, because the address is ${this.address ? 'not accepted' : 'unknown'}`)();
       this.changeStatus('NotLoggedIn');
     }
   }
@@ -245,6 +262,16 @@ export class LoginServiceImpl extends LoginService {
     if (this.waitingForAddress) this.connect();
   }
 
+  private get givenUrl(): string | undefined {
+    return this.address && this.getValidUrl(this.address);
+  }
+
+  private isKnown(url: string): boolean {
+    const { knownServers, defaultBaseUrl = '' } = this.options;
+    if (!knownServers || url === this.openedUrl || url === this.getValidUrl(defaultBaseUrl)) return true;
+    return knownServers.has(url);
+  }
+
   private linkFor(url: string, loginUuid: string): string {
     const { appUrlScheme } = this.options;
     const link = appUrlScheme ? url.replace(/^[^:]+/, appUrlScheme) : url;
@@ -260,6 +287,7 @@ export class LoginServiceImpl extends LoginService {
     this.waitingForAddress = false;
     if (url !== this.address) this.expectedUserName = undefined;
     this.address = url;
+    this.openedUrl = url;
     log.i(`Connecting to ${url}`)();
     this.api.connect({ ...this.settingsFor(url), ...guest });
   }

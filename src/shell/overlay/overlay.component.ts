@@ -1,6 +1,9 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import { LoginComponent } from '#features/login/login.component';
+import { LoginUnknownServerComponent } from '#features/login/views/unknown-server.component';
 import { WindowHelper } from '#foundation/contract/windows';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { WindowButtonsComponent } from '../areas/window-buttons';
 import { loginNotifications } from './login-notifications';
@@ -29,14 +32,16 @@ let isFirst = true;
 /** Covers the window while nobody can work in it. */
 @Component({
   selector: 'shell-overlay',
-  imports: [LoginComponent, TranslatePipe, WindowButtonsComponent],
+  imports: [LoginComponent, LoginUnknownServerComponent, TranslatePipe, WindowButtonsComponent],
   template: `
     @if (hasOwnBar) {
       <div class="window-bar line windowDrag">
         @defer (on immediate) { <window-buttons class="push" /> }
       </div>
     }
-    @if (overlay() === 'LoginRequired') {
+    @if (unknownServer(); as url) {
+      <login-unknown-server [url]="url" />
+    } @else if (overlay() === 'LoginRequired') {
       <app-login [notifications]="notifications()" />
     } @else if (overlay() === 'Loading') {
       <span class="spinner loading-circle" [style.--waited]="waited"></span>
@@ -71,6 +76,7 @@ let isFirst = true;
 })
 export class OverlayComponent {
   readonly overlay = input.required<OverlayType>();
+  protected readonly unknownServer = dataEventToSignal(inject(LoginService).unknownServer);
   protected readonly notifications = loginNotifications();
   protected readonly hasOwnBar = WindowHelper.titlebarHidden && WindowHelper.desktopHost;
   protected readonly waited = isFirst ? `${performance.now()}ms` : undefined;

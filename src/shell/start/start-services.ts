@@ -8,7 +8,7 @@ import { ApiClientServiceImpl } from '#api/client/api-client-service';
 import { ApiClientService } from '#api/contract/api-client';
 import type { ApiConnectionFactory } from '#api/contract/connection';
 import { LoginService, ThirdPartyLoginService } from '#api/contract/login';
-import { LoginServiceImpl } from '#api/login/login-service';
+import { type KnownServers, LoginServiceImpl } from '#api/login/login-service';
 import { ApiConnectionHostService } from '#api/shared/connection-host';
 import { type SharedConnection, sharedConnectionDescription } from '#api/shared/shared-connection';
 import { SharedConnectionFactory } from '#api/shared/shared-connection-factory';
@@ -40,6 +40,7 @@ import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { IdGenerator } from '#foundation/format/ids';
 import { createWindowBridge } from '#foundation/messaging/window-bridge';
 import { DesktopShellFlags, MobileNativeHelper } from '#foundation/platform/shell';
+import { MemoryStorage, storageOf } from '#foundation/storage/page';
 import { HostProcessService, hostProcessDescription } from '#host/contract/host-process';
 import { WindowManagementService, windowManagementDescription } from '#host/contract/windows';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
@@ -129,9 +130,10 @@ export const startTable: PlacementTable = [
           desktopHost,
           customSchemes: nativeIos ? { plain: customScheme, secure: customSchemes } : undefined,
         },
-        // In a browser a link may lead to another server, which the login page then names.
+        // In a browser a link may lead to another server.
         baseUrlProperty: { name: 'apiBaseUrl', storageType: desktopHost || mobileNative ? 'Local' : 'Hash' },
         defaultBaseUrl: desktopHost || mobileNative ? presetServer() : location.origin,
+        knownServers: desktopHost || mobileNative ? undefined : serversOfBrowser(),
         appUrlScheme: edition.id,
       }),
   }),
@@ -178,6 +180,16 @@ export const startTable: PlacementTable = [
 /** What is installed was started for one server. */
 function presetServer(): string | undefined {
   return new URLSearchParams(location.search).get('server') ?? undefined;
+}
+
+/** Whoever has agreed to a server once is not asked again. */
+function serversOfBrowser(): KnownServers {
+  const storage = storageOf() ?? new MemoryStorage();
+  const keyOf = (url: string) => `known-server:${url}`;
+  return {
+    has: (url) => storage.getItem(keyOf(url)) !== null,
+    add: (url) => storage.setItem(keyOf(url), 'true'),
+  };
 }
 
 /** Only what is installed knows it, and few companies have one: not worth a byte of the first page. */

@@ -3,16 +3,18 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import type { MfaMethodEntry } from '../login-model';
 import { LoginPage } from '../login-page';
 import { CodeInputComponent } from './code-input.component';
+import { LoginServerComponent } from './server.component';
 import { LoginSubmitComponent } from './submit.component';
 
 /** The code that proves the second factor, and the ways to get one. */
 @Component({
   selector: 'login-second-factor',
-  imports: [CodeInputComponent, LoginSubmitComponent, TranslatePipe],
+  imports: [CodeInputComponent, LoginServerComponent, LoginSubmitComponent, TranslatePipe],
   template: `
     <form class="stack" novalidate (submit)="submit($event)">
       <h1 class="heading">{{ 'login.mfa.tab' | translate }}</h1>
       <p class="muted">{{ 'login.mfa.instruction' | translate }}</p>
+      @if (!page.baseUrlRequired) { <login-server /> }
       <div class="field">
         <login-code-input
           [label]="'login.mfa.code' | translate"
