@@ -58,9 +58,9 @@ export class LoginComponent {
   protected readonly withoutSide = mediaSignal('(max-width: 50rem)');
 
   /** Only who came with an invitation or a reset link has several ways in; all others just log in. */
-  protected readonly tabs = computed<readonly SelectedTab[]>(() => {
+  protected readonly ways = computed<readonly SelectedTab[]>(() => {
     const { guestLoginEnabled, havePasswordResetId } = this.page;
-    if (this.steps() || !(guestLoginEnabled || havePasswordResetId)) return [];
+    if (!(guestLoginEnabled || havePasswordResetId)) return [];
     const asked = this.page.mfaRequired();
     const tabs: readonly (SelectedTab | false)[] = [
       guestLoginEnabled && 'Guest',
@@ -69,6 +69,14 @@ export class LoginComponent {
       !asked && 'InitPassword',
     ];
     return tabs.filter((tab) => tab !== false);
+  });
+  protected readonly tabs = computed(() => (this.steps() ? [] : this.ways()));
+  /** Take the place of tabs that a narrow window has no room for; the views themselves lead to the others. */
+  protected readonly links = computed(() => {
+    const selected = this.page.selectedTab();
+    const isMissing = (way: SelectedTab) =>
+      way !== selected && (selected === 'Guest' || way === 'Guest' || way === 'PasswordReset');
+    return this.steps() ? this.ways().filter(isMissing) : [];
   });
   protected readonly tabKeys: Readonly<Partial<Record<SelectedTab, string>>> = {
     Guest: 'login.guest',

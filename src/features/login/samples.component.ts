@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { LoginFormComponent } from './login-form.component';
+import { LoginFormComponent } from './shared/login-form.component';
 
 /** For developers: the login and the second factor, light and dark, side by side. */
 @Component({

@@ -13,6 +13,8 @@ import {
 import { dialCardApp } from '#features/people/contract/dial-card';
 import { screenChoiceApp } from '#features/webrtc/contract/screen-choice';
 import type { AppWindow } from '#foundation/contract/windows';
+import { WindowManagementService } from '#host/contract/windows';
+import { RightsService } from '#ui/frame/contract/rights';
 import { dropdownApp } from '#ui/frame/shared/dropdown';
 import { openSamples, wantedSamples } from './dev-samples';
 import { openMainWindow } from './main-window';
@@ -45,13 +47,19 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
       ),
       colors: pageColors,
     }),
-  CcDashboard: () =>
-    openSmallWindow({
+  CcDashboard: async () => {
+    // Whoever was logged in before may have left it open.
+    if (!inject(RightsService).hasRight('AccessVoipQueues')) {
+      inject(WindowManagementService).closeWindow();
+      return;
+    }
+    await openSmallWindow({
       areas: ['Center', 'Popup'],
       main: callCenterDashboardApp,
       opens: [...callCenterApps.slice(1), dropdownApp, dialCardApp].map((type) => [type, 'Popup']),
       colors: pageColors,
-    }),
+    });
+  },
   Notification: () => {
     const opened = openSmallWindow({
       areas: ['PopupImportant'],

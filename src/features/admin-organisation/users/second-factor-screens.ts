@@ -125,6 +125,8 @@ export const otpMethodScreen = entityScreen({
     UserOtpAuthenticationMethodDetails.of({
       userOtpAuthenticationMethod: UserOtpAuthenticationMethod.of({ userId, type }),
     }),
+  kindOf: ({ userOtpAuthenticationMethod: method }) =>
+    method?.type === 'HOTP' ? 'userOtpAuthenticationMethod.type.HOTP' : 'entity.UserOtpAuthenticationMethod',
   titleOf: ({ userOtpAuthenticationMethod: method }) => method?.name,
 });
 

@@ -76,6 +76,7 @@ export const examples: Readonly<Record<string, Example>> = {
     live: true,
   },
 
+  login: { load: () => import('./login.component').then((file) => file.LoginExampleComponent) },
   mfa: { load: () => import('./mfa.component').then((file) => file.MfaExampleComponent) },
   'dial-plans': sampleList,
   'dial-plan-entries': sampleList,

@@ -20,7 +20,10 @@ import { PasteCodeDirective } from './paste-code';
   template: `
     @if (byApp(); as details) {
       @if (details.qrCodeDataUrl) {
-        <p>{{ 'secondFactor.scan' | translate }}</p>
+        <p>{{ (isGenerator() ? 'secondFactor.generator' : 'secondFactor.scan') | translate }}</p>
+        @if (isGenerator() && details.sharedSecret) {
+          <code>{{ details.sharedSecret }}</code>
+        }
         @if (revealed() || wantsQrCode()) {
           <img [src]="details.qrCodeDataUrl" alt="{{ 'secondFactor.qr' | translate }}" />
         } @else {
@@ -28,7 +31,7 @@ import { PasteCodeDirective } from './paste-code';
             {{ 'secondFactor.qr.show' | translate }}
           </button>
         }
-        @if (details.sharedSecret) {
+        @if (details.sharedSecret && !isGenerator()) {
           <p class="muted">{{ 'secondFactor.secret' | translate }} <code>{{ details.sharedSecret }}</code></p>
         }
       }
@@ -37,7 +40,7 @@ import { PasteCodeDirective } from './paste-code';
       @if (!method.active) {
         <p>{{ 'secondFactor.mailed' | translate: method.email }}</p>
         <button class="btn" type="button" [disabled]="request.running()" (click)="sendChallenge()">
-          {{ 'secondFactor.send' | translate }}
+          {{ (awaitsCode() ? 'secondFactor.sendAgain' : 'secondFactor.send') | translate }}
         </button>
       }
     }
@@ -50,6 +53,7 @@ import { PasteCodeDirective } from './paste-code';
           id="second-factor-code"
           inputmode="numeric"
           autocomplete="one-time-code"
+          [placeholder]="'secondFactor.digits' | translate: method()?.codeLength"
           [attr.maxlength]="method()?.codeLength"
           [attr.aria-invalid]="enterCodeError() || null"
           [attr.aria-busy]="request.running()"
@@ -92,6 +96,8 @@ export class ActivateMethodComponent {
   protected readonly method = computed(
     () => this.byApp()?.userOtpAuthenticationMethod ?? this.byMail()?.userEmailAuthenticationMethod,
   );
+  /** A device of its own, without a camera. */
+  protected readonly isGenerator = computed(() => this.byApp()?.userOtpAuthenticationMethod?.type === 'HOTP');
   protected readonly awaitsCode = computed(
     () => !!this.byApp()?.qrCodeDataUrl || !!this.byMail()?.challengeStateOpen,
   );

@@ -1,6 +1,8 @@
-import { Component } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { LogoComponent } from '#ui/widgets/logo';
 import { TranslatePipe } from '#ui/widgets/translate';
+
+const lookMsecs = 60_000;
 
 /** Rings around somebody who can be reached: the side of the login page. */
 @Component({
@@ -23,7 +25,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
       <circle cx="300" cy="300" r="26" fill="var(--call-active)" />
     </svg>
     <div>
-      <p class="display">{{ greeting | translate }}</p>
+      <p class="display">{{ greeting() | translate }}</p>
       <p class="muted intro">{{ 'login.welcome.intro' | translate }}</p>
     </div>
   `,
@@ -40,7 +42,14 @@ export class LoginWelcomeComponent {
       turn: 27 * i,
     };
   });
-  protected readonly greeting = greetingAt(new Date().getHours());
+  private readonly hour = signal(new Date().getHours());
+  protected readonly greeting = computed(() => greetingAt(this.hour()));
+
+  constructor() {
+    // The page may stand there all night.
+    const timer = setInterval(() => this.hour.set(new Date().getHours()), lookMsecs);
+    inject(DestroyRef).onDestroy(() => clearInterval(timer));
+  }
 }
 
 function greetingAt(hour: number): string {

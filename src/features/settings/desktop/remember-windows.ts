@@ -67,9 +67,13 @@ export function rememberWindowOpenState(
     wasOpen.once((open) => {
       let known = open;
       let comesBack = open;
+      let isLeftOver = true;
       if (open) save(windows[show]());
       stop = windows.onWindowTypeOpenStateChanged.on((states) => {
         const isOpen = !!states.get(type);
+        // Whoever was logged in before has opened it.
+        if (isLeftOver && isOpen) known = true;
+        isLeftOver = false;
         if (isOpen) comesBack = false;
         if (comesBack || isOpen === known) return;
         known = isOpen;

@@ -1,10 +1,10 @@
 import { booleanAttribute, Component, effect, inject, input, ViewEncapsulation } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { LoginPage } from './login-page';
-import { SampleLogin } from './sample-login';
-import { LoginCredentialsComponent } from './views/credentials.component';
-import { LoginInitialPasswordComponent } from './views/initial-password.component';
-import { LoginSecondFactorComponent } from './views/second-factor.component';
+import { LoginPage } from '../login-page';
+import { SampleLogin } from '../sample-login';
+import { LoginCredentialsComponent } from '../views/credentials.component';
+import { LoginInitialPasswordComponent } from '../views/initial-password.component';
+import { LoginSecondFactorComponent } from '../views/second-factor.component';
 
 /** The login page as a picture for the documentation: drawn by the same views, so it always looks the same. */
 @Component({
@@ -27,7 +27,7 @@ import { LoginSecondFactorComponent } from './views/second-factor.component';
       @default { <login-credentials [steps]="mobile()" /> }
     }
   `,
-  styleUrl: './login-form.css',
+  styleUrl: '../login-form.css',
   encapsulation: ViewEncapsulation.None,
 })
 export class LoginFormComponent {
