@@ -51,6 +51,9 @@ import { CallTransfers } from '../shared/transfers';
   styles: `
     :host { --control: 1.75rem; }
     .line { align-self: stretch; text-align: start; }
+    /* Whoever was about to end the last call doesn't end the next one. */
+    .tone-danger { animation: arrive 1s; }
+    @keyframes arrive { from, to { pointer-events: none; } }
   `,
 })
 export class CallPillComponent {

@@ -67,6 +67,8 @@ export class NotificationAreaComponent {
   /** Though the cards are as small as they may be now. */
   private readonly isShort = signal(false);
 
+  private readonly questions = signal(0);
+
   constructor() {
     const { app } = this;
     app.setTitle('app.notification', undefined, 'icon-bell');
@@ -78,8 +80,14 @@ export class NotificationAreaComponent {
       const [all, cards] = [this.all(), this.cards()];
       all.size();
       const height = cards ? this.list.measure(cards.element) : 0;
+      this.questions();
       // While it is folded up, nobody knows how high it would be.
-      if (!app.layoutInfo().visible || this.asks(all.element.offsetHeight + margins)) return;
+      if (!app.layoutInfo().visible) return;
+      // The layout answers first, maybe with the same room as before.
+      if (this.asks(all.element.offsetHeight + margins)) {
+        this.questions.update((count) => count + 1);
+        return;
+      }
       const room = app.visibleSize().height - margins;
       if (cards && this.list.fit(height, room)) return;
       const isUrgent = this.list.steady() || this.list.hasProblem();
@@ -87,7 +95,7 @@ export class NotificationAreaComponent {
     });
   }
 
-  /** Whether the layout has yet to answer. */
+  /** Whether that is anything new. */
   private asks(height: number): boolean {
     const wanted = height + this.list.saved();
     const least = this.isShort() ? height : Math.min(wanted, this.app.viewPortInfo().windowHeight * share);

@@ -75,7 +75,11 @@ export class EntityPresences<P, Status> {
     followExactly(this.statuses, wanted, (id) =>
       this.options
         .observeStatus(id)
-        .pipe(askAgain((error) => this.log.reason(`Observe the phone status of ${id}`, error, { logNonErrorAsWarn: true })()))
+        .pipe(
+          askAgain((error) =>
+            this.log.reason(`Observe the phone status of ${id}`, error, { logNonErrorAsWarn: true })(),
+          ),
+        )
         .subscribe((status) => this.change(id, (presence) => this.options.withStatus(presence, status))),
     );
     for (const id of wanted) {
