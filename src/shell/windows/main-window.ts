@@ -17,6 +17,7 @@ import { loginOtherDeviceApp } from '#features/phone-shell/other-device/login-ot
 import { permissionsApp } from '#features/settings/contract/apps';
 import { registerTimelines } from '#features/timeline/register-timelines';
 import { systemClock } from '#foundation/clock';
+import { readingPaceMsecs } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { BrowserStorageService } from '#foundation/contract/storage';
@@ -71,7 +72,8 @@ export async function openMainWindow(): Promise<void> {
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
   // At once, as an effect may wait a minute while the window is hidden.
   const unread = inject(ChatService).onGlobalUnreadMessageCount;
-  inject(DestroyRef).onDestroy(unread.on((count) => title.setBadgeCount(count)));
+  // Browsers take long to change a title, and hundreds of messages may come at once.
+  inject(DestroyRef).onDestroy(unread.rateLimited(readingPaceMsecs, (count) => title.setBadgeCount(count)));
   const openAtLogin = inject(OpenAtLoginService);
   const whatsNew = inject(WhatsNewService);
   const phone = inject(NativeIntegrationService, { optional: true });

@@ -37,6 +37,16 @@ const files = {
     Promise.all([import('emojibase-data/en/compact.json'), import('emojibase-data/en/messages.json')]),
 };
 
+/** Where our own font stands in for the system's, some browsers draw the parts of an emoji side by side. */
+function drawnAsOne(): (emoji: string) => boolean {
+  const standsIn = document.fonts?.check('1em Twemoji', '😀');
+  const pen = standsIn ? document.createElement('canvas').getContext('2d') : null;
+  if (!pen) return () => true;
+  pen.font = `1em ${getComputedStyle(document.body).fontFamily}`;
+  const { width } = pen.measureText('😀');
+  return (emoji) => pen.measureText(emoji).width < 1.5 * width;
+}
+
 /** All emojis, by their names in one language. */
 export class EmojiFinder {
   private static readonly loaded = new Map<Language, Promise<EmojiFinder>>();
@@ -46,7 +56,9 @@ export class EmojiFinder {
     if (known) return known;
     const finder = files[language]().then(([{ default: emojis }, { default: messages }]) => {
       const names = messages.groups.map(({ order, message }) => [order, message] as const);
-      return new EmojiFinder(emojis as CompactEmoji[], new Map(names));
+      const isOne = drawnAsOne();
+      const drawn = (emojis as CompactEmoji[]).filter(({ unicode }) => isOne(unicode));
+      return new EmojiFinder(drawn, new Map(names));
     });
     EmojiFinder.loaded.set(language, finder);
     finder.catch(() => EmojiFinder.loaded.delete(language));

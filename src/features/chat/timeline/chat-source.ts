@@ -7,7 +7,7 @@ import {
   type TimelineEntrySubscription,
   type TimelineReceiver,
 } from '#features/timeline/contract/sources';
-import type { Remover } from '#foundation/contract/events';
+import { EventDispatcher, type Remover } from '#foundation/contract/events';
 import { createSearchMatchers } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
@@ -31,6 +31,9 @@ interface Surroundings {
   readonly login: Pick<LoginService, 'baseUrl' | 'user'>;
   readonly features: Pick<AccessCheckerService, 'isEnabled'>;
 }
+
+/** Whoever writes hundreds of messages at once must not keep a call from ringing. */
+const burstMsecs = 200;
 
 const showsChat = (filter: TimelineQuickFilter) =>
   filter.documents || filter.chatMessages || filter.tasks || filter.tasksOpen;
@@ -62,6 +65,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   private readonly compact: boolean;
   /** Views recognise an entry that is still the same. */
   private readonly bundles = new WeakMap<ChatMessage, EntryBundle>();
+  private readonly news = new EventDispatcher();
   private readonly corrected = new WeakMap<ChatMessage, ChatMessage>();
   private online: readonly ChatMessage[] = [];
   private reported: Promise<void> | undefined;
@@ -89,8 +93,9 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     this.members = this.presentMembers;
     let subscribed = chat.onSubscribed.value;
     this.removers = [
-      chat.onNewChatMessages.on(({ message }) => this.add(message)),
-      chat.onCopiedChatMessages.on((message) => this.add(message)),
+      chat.onNewChatMessages.on(({ message }) => this.add(message) && this.news.trigger()),
+      this.news.rateLimited(burstMsecs, report),
+      chat.onCopiedChatMessages.on((message) => this.add(message) && report()),
       chat.onChatMessageUpdated.on((update) => {
         this.online = this.online.map((message) => applyChatMessageUpdate(message, update));
         this.history.update(update);
@@ -162,11 +167,12 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     void this.history.reload(shown);
   }
 
-  private add(message: ChatMessage): void {
+  /** Answers whether it belongs here. */
+  private add(message: ChatMessage): boolean {
     const { groupChat, jid = '' } = this.conversation;
-    if (!belongsTo(groupChat, jid)(message)) return;
+    if (!belongsTo(groupChat, jid)(message)) return false;
     this.online = [...this.online.filter(({ stableId }) => stableId !== message.stableId), message];
-    this.sendStatus();
+    return true;
   }
 
   /** Whatever happens at once is reported once. */

@@ -1,5 +1,5 @@
 import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } from '@angular/core';
-import { combineLatest } from 'rxjs';
+import { combineLatest, throttleTime } from 'rxjs';
 import { LoginService } from '#api/contract/login';
 import { ChatService } from '#features/chat/contract/chat';
 import {
@@ -28,6 +28,7 @@ import { TimelineModel } from './timeline-model';
 const delays = { call: 1000, other: 100 };
 /** Nobody reads while a wheel turns. */
 const lookMsecs = 200;
+const burstMsecs = 200;
 
 interface SeenEntry {
   readonly key: string;
@@ -62,7 +63,12 @@ export class ReadState {
   );
   private readonly unread = latestOf(() => {
     const { chat } = this;
-    return chat ? combineLatest(this.conversations().map((jid) => chat.unreadChatMessages(jid))) : undefined;
+    const lists = chat && this.conversations().map((jid) => chat.unreadChatMessages(jid));
+    // Many may come at once.
+    return (
+      lists &&
+      combineLatest(lists).pipe(throttleTime(burstMsecs, undefined, { leading: true, trailing: true }))
+    );
   });
   readonly unreadStableIds = computed<ReadonlySet<string>>(
     () => new Set((this.unread() ?? []).flat().flatMap(({ stableId }) => stableId ?? [])),
