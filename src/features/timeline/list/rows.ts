@@ -57,6 +57,7 @@ export function createRows(
   { reverse, newStableIds, isCollapsed }: RowOptions = {},
 ): readonly TimelineRow[] {
   const rows: TimelineRow[] = [];
+  const keys = new Set<string>();
   let marked = false;
   for (const day of ordered(days, reverse)) {
     const collapsed = !!isCollapsed?.(day);
@@ -71,12 +72,20 @@ export function createRows(
           first = true;
         }
         if (isOnlyFile(entry)) continue;
-        rows.push({ kind: 'entry', key: entry.referenceId, day, entry, group, first });
+        const key = lastingKey(entry);
+        rows.push({ kind: 'entry', key: keys.has(key) ? entry.referenceId : key, day, entry, group, first });
+        keys.add(key);
         first = false;
       }
     }
   }
   return rows;
+}
+
+/** A message keeps its row, and whatever is open at it, when the server gives it an id of its own. */
+function lastingKey(entry: TimelineEntry): string {
+  const senderId = entry instanceof ChatTimelineEntry ? entry.content.senderId : undefined;
+  return senderId ? ChatTimelineEntry.referenceIdFromStableId(senderId) : entry.referenceId;
 }
 
 const lineHeight = 20;

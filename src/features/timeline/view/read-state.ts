@@ -63,7 +63,7 @@ export class ReadState {
   );
   private readonly unread = latestOf(() => {
     const { chat } = this;
-    const lists = chat && this.conversations().map((jid) => chat.unreadChatMessages(jid));
+    const lists = chat ? this.conversations().map((jid) => chat.unreadChatMessages(jid)) : undefined;
     // Many may come at once.
     return (
       lists &&
