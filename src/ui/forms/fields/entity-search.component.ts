@@ -243,7 +243,10 @@ export class EntitySearchComponent implements OnDestroy {
   /** The list says so to whoever is still there, or has asked to save this. */
   private findNothing(): void {
     const isAwaited = this.pending.isAwaited();
-    if (this.isLeft() && !isAwaited) return this.end();
+    if (this.isLeft() && !isAwaited) {
+      this.end();
+      return;
+    }
     this.forgetEnter();
     if (isAwaited) this.field().nativeElement.focus();
   }
