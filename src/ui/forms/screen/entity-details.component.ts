@@ -176,7 +176,7 @@ export class EntityDetailsComponent {
   }
 
   private keepFocus(): void {
-    if (document.activeElement !== document.body) return;
+    if (![document.body, this.element].includes(document.activeElement as HTMLElement)) return;
     const buttons = this.footer()?.nativeElement.querySelectorAll<HTMLElement>('button:not(.tone-danger)');
     [...(buttons ?? [])].at(-1)?.focus();
   }
@@ -189,7 +189,8 @@ export class EntityDetailsComponent {
   }
 
   private async save(): Promise<void> {
-    if (!(await this.controller.save())) this.fields()?.showErrors();
+    if (await this.controller.save()) this.holdKeyboard();
+    else this.fields()?.showErrors();
   }
 
   /** Back to what the server has. */
@@ -209,12 +210,16 @@ export class EntityDetailsComponent {
 
   private async remove(): Promise<void> {
     if (!(await this.controller.delete())) return;
-    // A button that waits loses the keyboard, which is to go on where the form was opened.
-    if (document.activeElement === document.body) {
-      this.element.tabIndex = -1;
-      this.element.focus({ preventScroll: true });
-    }
+    this.holdKeyboard();
     this.context.app.close();
+  }
+
+  /** Fields and buttons that wait lose it, and go before those come that take their place. */
+  private holdKeyboard(): void {
+    const { activeElement } = document;
+    if (activeElement !== document.body && !this.element.contains(activeElement)) return;
+    this.element.tabIndex = -1;
+    this.element.focus({ preventScroll: true });
   }
 
   /** Of several entities, one that is to stay as it is. */
