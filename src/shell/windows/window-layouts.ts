@@ -3,6 +3,7 @@ import { LoginService } from '#api/contract/login';
 import { activeCallsApp, callCardsApp, callDropApp, guestApp } from '#features/call-screens/contract/apps';
 import { showCallCards } from '#features/call-screens/show-call-cards';
 import { callCenterApps, callCenterDashboardApp } from '#features/callcenter/contract/apps';
+import { CcConfigService, CcHelperService } from '#features/callcenter/contract/configs';
 import {
   addBuddyApp,
   groupEditorApp,
@@ -28,6 +29,16 @@ const browser = () => {
   return printsPage ? openPrintPage() : openMainWindow();
 };
 
+/** Whoever was logged in before may have left the window open. */
+function closeWithoutCallCenter(): void {
+  const { callCenterDashboardAccessAllowed: allowed } = inject(CcHelperService);
+  const windows = inject(WindowManagementService);
+  const look = () => allowed.value || windows.closeWindow();
+  // The dashboards that others share decide for most people.
+  if (inject(RightsService).hasRight('AccessVoipQueues')) inject(CcConfigService).configs.once(look);
+  else look();
+}
+
 /** Sets up the layout of each kind of window; runs where `inject` works. */
 export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } = {
   Browser: browser,
@@ -48,11 +59,7 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
       colors: pageColors,
     }),
   CcDashboard: async () => {
-    // Whoever was logged in before may have left it open.
-    if (!inject(RightsService).hasRight('AccessVoipQueues')) {
-      inject(WindowManagementService).closeWindow();
-      return;
-    }
+    closeWithoutCallCenter();
     await openSmallWindow({
       areas: ['Center', 'Popup'],
       main: callCenterDashboardApp,
