@@ -57,10 +57,11 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await page.setViewportSize({ width, height: 640 });
     await answerCallOf(page, 'ruth', ruth);
     await answerCallOf(page, 'david', david);
-    const isInSight = (element: Element) => {
-      const { height, left, top } = element.getBoundingClientRect();
-      return element.contains(document.elementFromPoint(left + 9, top + height / 2));
-    };
+    const areInSight = (elements: readonly Element[]) =>
+      elements.every((element) => {
+        const { height, left, top } = element.getBoundingClientRect();
+        return element.contains(document.elementFromPoint(left + 9, top + height / 2));
+      });
     const more = button(cardOf(page, david), 'Mehr');
     await more.hover();
     const place = await more.boundingBox();
@@ -71,8 +72,8 @@ describe.runIf(ownServer)('the calls of a user', () => {
     expect(await more.boundingBox()).toEqual(place);
     await page.mouse.move(width / 2, 630);
     await cardOf(page, ruth).waitFor({ state: 'detached' });
-    for (const one of await page.locator('.call button').all())
-      await expect.poll(() => one.evaluate(isInSight)).toBe(true);
+    // On a slow machine, another call may end meanwhile, too.
+    await expect.poll(() => page.locator('.call button').evaluateAll(areInSight)).toBe(true);
   });
 
   it('are answered, forwarded and hung up by a few keys', async () => {
