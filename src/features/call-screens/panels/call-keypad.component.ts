@@ -35,7 +35,7 @@ const readableMsecs = 3000;
     </div>
     <dialpad [inert]="!canSend()" (onEntry)="send($event); field.focus()" />
   `,
-  styles: '[inert], :read-only { opacity: 0.4; }',
+  styles: '[inert], input:read-only { opacity: 0.4; }',
 })
 export class CallKeypadComponent {
   readonly call = input.required<Call>();

@@ -14,6 +14,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { CallJournalComponent } from '../shared/call-journal.component';
 import { type CallPlace, CallPlaces, takesText } from '../shared/call-places';
 import { ConferenceMembersComponent } from '../shared/conference-members.component';
+import { JournalDrafts } from '../shared/journal-drafts';
 import { CallForwardPopupComponent } from './call-forward-popup.component';
 import { CallKeypadComponent } from './call-keypad.component';
 import { CallSoundComponent } from './call-sound.component';
@@ -43,7 +44,7 @@ import { RttInputComponent } from './rtt-input.component';
       @case ('Sound') { <call-sound [call]="call()" /> }
       @case ('Forward') { <call-forward-popup [call]="call()" (done)="close()" /> }
       @case ('RttChat') { <rtt-input [call]="call()" (done)="close()" /> }
-      @case ('Journal') { <call-journal [activeCall]="call()" (done)="close()" /> }
+      @case ('Journal') { <call-journal [activeCall]="drafts.callOf(call()) ?? call()" (done)="close()" /> }
       @case ('Connect') { <choose-partner way="Connect" [call]="call()" (done)="close()" /> }
       @case ('Conference') { <choose-partner way="Conference" [call]="call()" (done)="close()" /> }
       @case ('Participants') { <conference-members [calls]="[call()]" (invited)="close()" /> }
@@ -55,6 +56,7 @@ export class CallPanelComponent {
   readonly place = input<CallPlace>('Card');
 
   private readonly places = inject(CallPlaces);
+  protected readonly drafts = inject(JournalDrafts);
   protected readonly panel = computed(() => this.places.panelOf(this.call(), this.place()));
 
   constructor() {

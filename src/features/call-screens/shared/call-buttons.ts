@@ -4,6 +4,7 @@ import {
   type CallActionInfo,
   canSilenceRingingCall,
   isFax,
+  otherParty,
 } from '#features/calls/contract/call-model';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { type MediaStreamType, mediaStreamType } from '#features/webrtc/contract/media';
@@ -276,6 +277,9 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
     const common = { type, disabled: !offered || isAnswering, seldom };
     if (type === 'ToggleHold' && info.canUnhold)
       return { ...common, icon: 'resume', labelKey: 'callCard.resume' };
+    // Whoever has no chat has a history all the same.
+    if (type === 'Chat' && !call.conferenceId && !otherParty(call)?.internal)
+      return { ...common, icon: 'clock', labelKey: 'callCard.tool.History' };
     if (type === 'MoveDevice') {
       return {
         ...common,

@@ -82,6 +82,7 @@ export class CallControlMenu {
   chat(call: Call, personId?: number): Promise<unknown> {
     const area = this.places.onScreen()?.includes(call.callId) ? 'RightBar' : undefined;
     if (call.conferenceId && personId === undefined) return this.conferenceChat.open(call, area);
+    if (personId === undefined && otherParty(call)?.me) return this.timelines.openMyTimeline();
     return this.timelines.openForPersonId(personId ?? otherParty(call)?.displayPersonId ?? 0, area);
   }
 

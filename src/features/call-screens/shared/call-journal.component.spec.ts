@@ -2,6 +2,7 @@ import { inputBinding, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { CallControlService } from '#features/calls/contract/calls';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
 import { createTestStore } from '#features/settings/shared/testing';
@@ -27,6 +28,7 @@ async function setUp(callJournal: { details?: string; projectCode?: string }) {
   TestBed.configureTestingModule({
     providers: [
       englishTexts,
+      { provide: CallControlService, useValue: { ownGroupCalls: new DataEventDispatcher() } },
       { provide: CallJournalService, useValue: journals },
       { provide: NotificationService, useValue: {} },
       { provide: SettingsStoreService, useValue: createTestStore().store },

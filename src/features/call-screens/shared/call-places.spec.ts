@@ -35,7 +35,7 @@ function setUp() {
   const ownActiveCalls = new DataEventDispatcher<CallList>();
   TestBed.configureTestingModule({
     providers: [
-      { provide: CallControlService, useValue: { ownActiveCalls } },
+      { provide: CallControlService, useValue: { ownActiveCalls, ownGroupCalls: ownActiveCalls } },
       { provide: SettingsStoreService, useValue: createTestStore().store },
     ],
   });
@@ -144,4 +144,18 @@ it('a note that is not saved comes back when nothing else is open, and when the 
   expect(panel()).toBe('Journal');
   places.toggle(call('1'), 'Journal');
   expect(panel()).toBeUndefined();
+});
+
+it('a note that was begun before a conference is open in it, whichever of its calls is shown', () => {
+  const { call, places, tell } = setUp();
+  tell('1:open 2:open');
+  TestBed.inject(JournalDrafts).begin('1');
+  expect(places.panelOf(call('2'))).toBeUndefined();
+  const calls = places.calls().map((one) => ({ ...one, conferenceId: 'c' }));
+  (TestBed.inject(CallControlService).ownActiveCalls as DataEventDispatcher<CallList>).trigger({
+    serverTime: 1,
+    localTime: 1,
+    calls,
+  });
+  expect(places.panelOf(calls[1]!)).toBe('Journal');
 });

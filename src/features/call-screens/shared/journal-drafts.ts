@@ -3,6 +3,7 @@ import { type Call, callHasCallId } from '#features/calls/contract/call-model';
 import { getLogger } from '#foundation/contract/logging';
 import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { Conferences } from './conferences';
 
 const log = getLogger('JournalDrafts');
 
@@ -41,9 +42,19 @@ export class JournalDrafts {
     () => new Map([...this.begun().map((id) => [id, {}] as const), ...this.written()]),
   );
 
-  /** Under which the note of a running call is open. */
+  private readonly conferences = inject(Conferences);
+
+  /** Whose note is open: in a conference, that of any of its calls. */
+  callOf(call: Call): Call | undefined {
+    const isNoted = (one: Call) => [...this.all().keys()].some((id) => callHasCallId(one, id));
+    const together = call.status === 'Open' ? this.conferences.togetherWith(call) : [call];
+    return together.find((one) => (one === call || one.status === 'Open') && isNoted(one));
+  }
+
+  /** Under which it is open. */
   idOf(call: Call): string | undefined {
-    return [...this.all().keys()].find((id) => callHasCallId(call, id));
+    const noted = this.callOf(call);
+    return noted && [...this.all().keys()].find((id) => callHasCallId(noted, id));
   }
 
   /** Opens the note of a call. */

@@ -25,10 +25,12 @@ import {
   noFocus,
   withSpeakerInSight,
 } from './focus';
-import { MovableDirective } from './movable';
+import { type ManualPosition, MovableDirective, positionIn } from './movable';
 import { VolumeFocusCalculator } from './volume-focus';
 
 const gap = 8;
+/** Of the own picture, as the styles have it. */
+const [narrowestOwn, widestOwn, ownRatio] = [96, 176, 1.6];
 /** Beyond this share of the large picture, the others float over it rather than be squeezed. */
 const hoverPercentage = 85;
 
@@ -62,8 +64,8 @@ export class CallStageComponent {
   protected readonly isConference = computed(() => !!this.call().conferenceId || this.others().length > 1);
   private readonly others = computed(() => {
     const { others } = this.participants();
-    const hides = this.onlyVideo() && others.length > 1;
-    return hides ? others.filter((participant) => picturesOf(participant).length) : others;
+    const seen = others.filter((participant) => picturesOf(participant).length);
+    return this.onlyVideo() && others.length > 1 && seen.length ? seen : others;
   });
   private readonly inRow = computed(() => {
     const { me } = this.participants();
@@ -73,6 +75,14 @@ export class CallStageComponent {
   protected readonly floating = computed(() => {
     const { me } = this.participants();
     return !this.ownInRow() && me && picturesOf(me).length ? me : undefined;
+  });
+  /** Beside the strip of the others, whose names it would cover. */
+  protected readonly ownPlace = computed<ManualPosition>(() => {
+    const { x = 0, y = 0 } = (this.side().length && this.layout().participantsArea) || {};
+    const { width, height } = this.size();
+    const own = Math.min(Math.max(width / 5, narrowestOwn), widestOwn);
+    const box = { left: (x || width + gap) - gap - own, top: (y || height + gap) - gap - own / ownRatio };
+    return positionIn({ left: 0, top: 0, width, height }, { ...box, width: own, height: own / ownRatio });
   });
   private readonly byId = computed(() => new Map(this.inRow().map((one) => [one.id, one])));
   protected readonly participant = (id: string) => this.byId().get(id);
@@ -180,6 +190,11 @@ export class CallStageComponent {
         checkFocusByVolume({ ...state, focusLayout }, untracked(candidates), speaker),
       );
     });
+  }
+
+  /** The user has chosen how to see all of them, and no longer one. */
+  arrange(): void {
+    this.focus.update(({ screens }) => ({ ...noFocus, screens }));
   }
 
   protected choose(focused: string): void {

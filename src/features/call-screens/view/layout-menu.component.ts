@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import type { VideoLayoutMethod } from '#features/calls/contract/tiles';
 import { environment } from '#foundation/contract/client';
 import { dataEventToSignal, type SettableSignal } from '#ui/frame/contract/signals';
@@ -60,6 +60,8 @@ interface Option {
 })
 export class LayoutMenuComponent {
   readonly isConference = input(false);
+  /** Also when it was chosen before. */
+  readonly arranged = output();
 
   private readonly controls = inject(ActiveCallControlsService);
   private readonly experimental = dataEventToSignal(this.controls.experimentalFeatures);
@@ -74,7 +76,13 @@ export class LayoutMenuComponent {
     const ownInRow = [toggle('ownInRow', this.ownInRow)];
     if (!this.isConference()) return [ownInRow];
     return [
-      oneOf(this.method, this.experimental() ? [...methods, 'FocusExperimental'] : methods),
+      oneOf(this.method, this.experimental() ? [...methods, 'FocusExperimental'] : methods).map((option) => ({
+        ...option,
+        choose: () => {
+          option.choose();
+          this.arranged.emit();
+        },
+      })),
       [toggle('onlyVideo', this.onlyVideo)],
       ...(environment.production ? [] : [[toggle('splitScreens', this.splitsScreens)]]),
       oneOf(this.focusMode, focusModes, 'focus.'),

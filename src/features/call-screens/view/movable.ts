@@ -15,18 +15,13 @@ export const positionIn = (container: Box, box: Box): ManualPosition => ({
   top: percent(box.top - container.top, container.height - box.height),
 });
 
-export const nearestCorner = ({ left, top }: ManualPosition): ManualPosition => ({
-  left: left < 50 ? 0 : 100,
-  top: top < 50 ? 0 : 100,
-});
-
 interface Drag {
   readonly x: number;
   readonly y: number;
   readonly box: Box;
 }
 
-/** A picture that people push aside when it covers something; it comes to rest in a corner of its container. */
+/** A picture that people push aside when it covers something; it stays where they let it go. */
 @Directive({
   selector: '[movable]',
   host: {
@@ -69,7 +64,6 @@ export class MovableDirective {
   }
 
   protected end(): void {
-    if (this.drag) this.moved.update((position) => position && nearestCorner(position));
     this.drag = undefined;
   }
 }

@@ -1,7 +1,7 @@
 import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
-import { dialCardApp } from '#features/people/contract/dial-card';
+import { dialCardApp, type VcardPhoneNumber } from '#features/people/contract/dial-card';
 import type { ActiveCallParticipant } from '#features/webrtc/contract/active-call';
 import {
   type ActiveCallParticipantStatus,
@@ -84,14 +84,18 @@ export class ParticipantMenuComponent {
   protected readonly name = computed(() => nameOfParticipant(this.participant()));
   protected readonly number = computed(() => numberToShow(this.participant().callParty));
   protected readonly items = computed(() => {
-    const { displayPersonId: personId = 0 } = this.participant().callParty;
+    const { displayPersonId: personId = 0, internal } = this.participant().callParty;
+    const contact = this.contact();
     const membership = this.membership();
     return [
       this.allowFocus() && this.item('focus', 'expand', () => this.focusSelection.emit()),
       picturesOf(this.participant()).length > 1 &&
         this.item('participant.video.switch', 'screen', () => this.videoFocusChange.emit()),
-      personId > 0 && this.item('participant.chat', 'chat', () => this.actions.chat(this.call(), personId)),
-      personId > 0 && this.item('participant.card', 'person', () => this.openCard(personId)),
+      personId > 0 &&
+        this.item(internal ? 'participant.chat' : 'participant.history', internal ? 'chat' : 'clock', () =>
+          this.actions.chat(this.call(), personId),
+        ),
+      !!contact && this.item('participant.card', 'person', () => this.openCard(contact)),
       this.canAskForControl() && this.item('control.request', 'screen', () => this.askForControl()),
       this.canTurnDown() && {
         ...this.item('turnDown', 'speaker-off', () =>
@@ -134,11 +138,19 @@ export class ParticipantMenuComponent {
     return { label: `activecall.${label}`, icon, run, current: false };
   }
 
-  private openCard(personId: number): void {
-    void this.app.openAssociatePopup(this.anchor(), `card-${personId}`, dialCardApp, {
-      personId,
-      options: { noOneClickDial: true },
-    });
+  /** The number of somebody unknown can be stored from its card. */
+  private contact(): VcardPhoneNumber | undefined {
+    const { displayPersonId: personId, displayCompanyId, ...party } = this.participant().callParty;
+    if (personId) return { personId };
+    const phoneNumber = party.anonymous ? undefined : party.externalNumber || party.internalNumber;
+    const companyId = displayCompanyId || undefined;
+    return companyId || phoneNumber ? { companyId, phoneNumber } : undefined;
+  }
+
+  private openCard(contact: VcardPhoneNumber): void {
+    const id = contact.personId ?? contact.companyId ?? contact.phoneNumber;
+    const settings = { ...contact, options: { noOneClickDial: true } };
+    void this.app.openAssociatePopup(this.anchor(), `card-${id}`, dialCardApp, settings);
   }
 
   private askForControl(): boolean | undefined {

@@ -11,7 +11,7 @@ import {
   noFocus,
   withSpeakerInSight,
 } from './focus';
-import { nearestCorner, positionIn } from './movable';
+import { positionIn } from './movable';
 import { setMediaStreamToVideoElement } from './play-stream';
 import { pointOnPicture } from './remote-pointer';
 import { VolumeFocusCalculator } from './volume-focus';
@@ -139,7 +139,6 @@ it('a picture stays at its edge when the window grows', () => {
   const at = (left: number, top: number) => positionIn(window, { left, top, width: 200, height: 100 });
   expect(at(700, 250)).toEqual({ left: 100, top: 50 });
   expect(at(5000, -20)).toEqual({ left: 100, top: 0 });
-  expect(nearestCorner(at(300, 400))).toEqual({ left: 0, top: 100 });
   // As large as its container, it can go nowhere.
   expect(positionIn(window, { ...window, left: 200 })).toEqual({ left: 0, top: 0 });
 });

@@ -26,6 +26,9 @@ export interface InitiationSurroundings {
   readonly showPermissions?: () => void;
 }
 
+/** By then, the server has lost the question. */
+const longestWait = 30_000;
+
 const log = getLogger('CallInitiationHelper');
 
 /** The way in which screens place calls: it keeps them from calling twice, and again what has just failed. */
@@ -40,6 +43,8 @@ export class CallInitiationHelper {
   /** The server has just taken a call to this number, and the second click of a double click would call again. */
   private readonly taken: TimedFlag<string>;
   private dialled?: string;
+  /** The numbers for which the server has not answered yet: whoever presses again would call them twice. */
+  private readonly underWay = new Set<string>();
   private refusalId?: string;
 
   constructor(private readonly around: InitiationSurroundings) {
@@ -71,23 +76,29 @@ export class CallInitiationHelper {
     if (this.waiting.value && !(urgent && number !== this.dialled)) {
       return 'Call not executed. Still waiting for previous call.';
     }
+    if (this.underWay.has(number) && !urgent) {
+      this.tellToWait('app.dialout.underWay');
+      return 'Call not executed. This number is being called.';
+    }
     if (this.taken.value === number) return 'Call not executed. The same number has just been called.';
     if (this.failure.value !== type || urgent) return undefined;
-    this.tellToWait();
+    this.tellToWait('app.dialout.failedJustNow');
     return 'Call not executed. Still in failure state.';
   }
 
   /** In place of what was said before, so that each press is seen. */
-  private tellToWait(): void {
+  private tellToWait(key: string): void {
     const { notifications } = this.around;
     if (this.refusalId) notifications.remove(this.refusalId);
-    this.refusalId = notifications.publishWarn([{ key: 'app.dialout.failedJustNow' }]);
+    this.refusalId = notifications.publishWarn([{ key }]);
   }
 
   private async initiate(number: string, type: MediaStreamType, attempt: CallAttempt): Promise<void> {
     log.i(`Call triggered with stream type ${type}`)();
     const release = this.waiting.start('initiate');
     this.dialled = number;
+    this.underWay.add(number);
+    const forget = this.around.clock.after(longestWait, () => this.underWay.delete(number));
     const { justification } = attempt;
     const request = this.around.calls.initiateCall(
       { number },
@@ -106,6 +117,8 @@ export class CallInitiationHelper {
       run(attempt.refusal);
     } finally {
       release();
+      forget();
+      this.underWay.delete(number);
     }
   }
 

@@ -66,6 +66,16 @@ describe('placing a call', () => {
     expect([news, helper.waiting.value]).toEqual([['started', 'success'], 'initiate']);
   });
 
+  it('calls nobody twice while the server takes its time, and says that it is under way', async () => {
+    const { call, requests, publishWarn } = setUp();
+    call('12');
+    await vi.advanceTimersByTimeAsync(3000);
+    call('12');
+    expect(publishWarn.mock.lastCall).toEqual([[{ key: 'app.dialout.underWay' }]]);
+    call('13');
+    expect(requests).toHaveLength(2);
+  });
+
   it('dials once for a double click, however quickly the server takes the call', async () => {
     const { call, requests, news } = setUp();
     const press = async (number: string, later: number) => {

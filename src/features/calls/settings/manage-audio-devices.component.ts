@@ -36,7 +36,7 @@ import { VolumeComponent } from './volume.component';
   template: `
     <media-access kind="Audio" />
     @if (!devices()?.audioInputs?.length && !desktop) {
-      <p class="setting" role="status">{{ 'settings.audio.noMicrophone' | translate }}</p>
+      <p class="setting" role="status">{{ (canCapture ? 'settings.audio.noMicrophone' : 'error.media.notSupported.instruction') | translate }}</p>
     }
     @for (one of isGuest() ? [] : configs(); track one.configId) {
       @let isCurrent = one.configId === current()?.configId;
@@ -121,6 +121,8 @@ export class ManageAudioDevicesComponent {
   private readonly service = inject(AudioDeviceConfigService);
   private readonly texts = inject(TranslateService);
   protected readonly desktop = DesktopShellFlags.desktopHost;
+  /** Browsers let pages without https use no microphone. */
+  protected readonly canCapture = !!navigator.mediaDevices;
   protected readonly devices = dataEventToSignal(this.settings.availableAudioDevices);
   private readonly inForce = dataEventToSignal(this.settings.callDeviceSettings);
 

@@ -19,8 +19,8 @@ export class NativeDtmfSender extends EventTarget {
   }
 
   get canInsertDTMF(): boolean {
-    const { track } = this.sender;
-    return track?.kind === 'audio' && track.enabled;
+    // Keys are heard without the microphone, too.
+    return this.sender.track?.kind === 'audio';
   }
 
   async insertDTMF(tones: string, duration?: number, gap?: number): Promise<void> {

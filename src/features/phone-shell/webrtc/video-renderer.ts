@@ -170,16 +170,24 @@ export class NativeVideoRenderer {
     if (!this.created || this.destroyed) return;
     const { x, y, width, height } = element.getBoundingClientRect();
     const hasPicture = !!this.trackId && width > 0 && height > 0;
-    const visible = this.look.visible && hasPicture && !isCovered(element, x + width / 2, y + height / 2);
+    const visible = this.look.visible && hasPicture && !isCovered(element, { x, y, width, height });
     const position = { ...this.look, x, y, width, height, visible, mirror: this.local };
     if (!EqualityHelper.equals(position, this.lastPosition)) onAreaChange?.();
     this.sendPosition(position).catch((error) => log.reason('The place of a picture', error)());
   }
 }
 
-/** The phone's picture would lie over a menu or a popup as well, and nobody could read that. */
-function isCovered(element: HTMLElement, x: number, y: number): boolean {
-  const top = document.elementFromPoint?.(x, y);
-  const tile = element.closest('.tile') ?? element;
-  return !!top && !tile.contains(top) && !top.contains(tile);
+/** Of the width and the height; cards and panels are larger than what lies between. */
+const probes = [0.05, 0.25, 0.5, 0.75, 0.95];
+
+type Place = Pick<DOMRect, 'x' | 'y' | 'width' | 'height'>;
+
+/** The phone's picture would lie over a menu or a card as well, and nobody could read that. */
+export function isCovered(element: HTMLElement, { x, y, width, height }: Place): boolean {
+  // The pictures of the others lie beside it, or small above it.
+  const call = element.closest('call-stage') ?? element.closest('.tile') ?? element;
+  const covers = (top: Element | null) => !!top && !call.contains(top) && !top.contains(call);
+  return probes.some((down) =>
+    probes.some((along) => covers(document.elementFromPoint?.(x + width * along, y + height * down))),
+  );
 }

@@ -87,6 +87,9 @@ export class MediaDeviceTestComponent {
     else this.testActive.set(on);
   }
 
+  /** Of a page that may capture nothing, wherever it is open. */
+  protected readonly unsupported = 'error.media.notSupported';
+
   private testAudio(ids: AudioDeviceIds): () => void {
     return this.run(startAudioTest(ids), ids.in);
   }

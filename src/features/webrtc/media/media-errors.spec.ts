@@ -11,6 +11,7 @@ it('a busy camera is explained in our words alone', () => {
 
 it.each<[string, MediaSource, string, string, boolean]>([
   ['who shares nothing after all', 'accessDesktopCapturer', 'Permission denied', 'aborted', true],
+  ['who closes the question of another browser', 'accessDesktopCapturer', '', 'aborted', true],
   ['whose system forbids it', 'accessDesktopCapturer', 'Permission denied by system', 'notAllowed', false],
   ['who refuses the microphone', 'accessMic', 'Permission denied', 'notAllowed', false],
 ])('somebody %s is told no more than needed', (_name, source, message, reason, silentError) => {

@@ -9,11 +9,12 @@ const reasons: Readonly<Record<string, string>> = {
   NotAllowedError: 'notAllowed',
 };
 
-/** What Chrome says when the user has closed its question, while a refusal of the system names that. */
-const declined = /^Permission denied( by user)?$/;
+/** Who chooses no screen gets the same error as one whose system forbids it, and only that is named. */
+const isForbidden = ({ message }: DOMException) => /system/i.test(message);
 
 function reasonOf(source: MediaSource, error: DOMException): string | undefined {
-  return source === 'accessDesktopCapturer' && declined.test(error.message) ? 'aborted' : reasons[error.name];
+  const isChoice = source === 'accessDesktopCapturer' && error.name === 'NotAllowedError';
+  return isChoice && !isForbidden(error) ? 'aborted' : reasons[error.name];
 }
 
 /** What the user gets to see when a device or the screen cannot be opened. */

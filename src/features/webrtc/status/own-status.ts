@@ -28,7 +28,7 @@ const audible = 0.005;
 
 /** The part of the user's status that follows from the measurements. */
 export function ownStatus(before: Partial<Status>, own: OwnSide, now: number): Partial<Status> {
-  const audioOpenSince = openSince(before.audioOpenSince, own);
+  const audioOpenSince = openSince(before, own, now);
   const reopened = before.audioOpenSince !== undefined && audioOpenSince !== before.audioOpenSince;
   const switched = own.mute !== (before.localMute ?? false);
   const { level = 0 } = own;
@@ -49,10 +49,16 @@ export function ownStatus(before: Partial<Status>, own: OwnSide, now: number): P
   return { ...status, ...computeMuteWarning(status, now) };
 }
 
-/** Another microphone begins anew, another connection does not. */
-function openSince(before: number | undefined, { audioSince, lastInputChange = 0 }: OwnSide) {
-  const since = Math.min(audioSince ?? Number.POSITIVE_INFINITY, before ?? Number.POSITIVE_INFINITY);
-  return Number.isFinite(since) ? Math.max(since, lastInputChange) : undefined;
+/** Another microphone begins anew, and so does a talk after a hold; another connection does not. */
+function openSince(
+  before: Partial<Status>,
+  { audioSince, lastInputChange = 0, sending }: OwnSide,
+  now: number,
+) {
+  const known = before.audioOpenSince;
+  const goesOn = sending && before.sendingLocalAudio === false;
+  const since = known !== undefined && goesOn ? now : (known ?? audioSince);
+  return since === undefined ? undefined : Math.max(since, lastInputChange);
 }
 
 /** Says so when nothing is heard of the user, or when a muted user speaks. */

@@ -100,6 +100,17 @@ describe('the own status', () => {
     });
   });
 
+  it('waits anew for a sound when the call goes on after a hold', () => {
+    const held = ownStatus(
+      ownStatus({}, { ...quiet, level: 0.3 }, now),
+      { ...quiet, level: undefined, sending: false },
+      now,
+    );
+    const resumed = ownStatus(held, quiet, now + 300);
+    expect(resumed).toMatchObject({ muteWarning: 'None' });
+    expect(ownStatus(resumed, quiet, now + 2500)).toMatchObject({ muteWarning: 'NoAudio' });
+  });
+
   it('forgets what was heard when the microphone is gone', () => {
     const heard = ownStatus({}, { ...quiet, level: 0.3 }, now);
     expect(ownStatus(heard, { ...quiet, level: undefined }, now)).toMatchObject({ muteWarning: 'NoAudio' });
