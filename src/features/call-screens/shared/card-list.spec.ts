@@ -41,7 +41,7 @@ function setUp() {
   TestBed.configureTestingModule({
     providers: [
       CardList,
-      { provide: CallControlService, useValue: { ownActiveCalls } },
+      { provide: CallControlService, useValue: { ownActiveCalls, ownGroupCalls: ownActiveCalls } },
       { provide: CallControlMenu, useValue: { isAnswering: () => false } },
       { provide: NotificationDisplayService, useValue: { onChange } },
       { provide: TranslateService, useValue: {} },
