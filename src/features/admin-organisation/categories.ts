@@ -25,7 +25,7 @@ const categoryFields = describeFields(
 /** Labels that a tenant gives to its customers. */
 export const categoryScreen = entityScreen({
   entityName: 'Category',
-  iconCssClass: 'icon-list',
+  iconCssClass: 'icon-category',
   service: CategoryClientService,
   fields: categoryFields,
   columns: ['name', 'description', 'tenantId', 'showInFilter', 'hidden'],

@@ -248,7 +248,7 @@ const common: readonly Fields[] = [
 /** People and companies, in one list or each in their own. */
 export const contactScreen = entityScreen({
   entityName: 'Contact',
-  iconCssClass: 'icon-persons',
+  iconCssClass: 'icon-contacts',
   service: ContactClientService,
   // Those of people say all that the list shows of companies as well.
   fields: personFields,

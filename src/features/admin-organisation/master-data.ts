@@ -46,7 +46,7 @@ const divisionLists = ['ApiList', 'ApiListTenant'] as const;
 
 export const divisionScreen = entityScreen({
   entityName: 'Division',
-  iconCssClass: 'icon-company',
+  iconCssClass: 'icon-division',
   titleKey: 'navigation.access.division',
   service: DivisionClientService,
   fields: describeFields(
@@ -74,7 +74,7 @@ export const divisionScreen = entityScreen({
 
 export const billingTypeScreen = entityScreen({
   entityName: 'BillingType',
-  iconCssClass: 'icon-list',
+  iconCssClass: 'icon-billing',
   service: BillingTypeClientService,
   fields: describeFields(
     BillingType,
@@ -95,7 +95,7 @@ export const billingTypeScreen = entityScreen({
 const text = StringNull(0, { emptyAllowed: false });
 export const bankScreen = entityScreen({
   entityName: 'Bank',
-  iconCssClass: 'icon-company',
+  iconCssClass: 'icon-bank',
   service: BankClientService,
   fields: describeFields(
     Bank,
@@ -140,7 +140,7 @@ const bankAccountFields = describeFields(
 /** The bank is chosen from the list of banks, or written in by hand. */
 export const bankAccountScreen = entityScreen({
   entityName: 'BankAccount',
-  iconCssClass: 'icon-company',
+  iconCssClass: 'icon-bank',
   service: BankAccountClientService,
   fields: bankAccountFields,
   details: {
@@ -176,7 +176,7 @@ export const bankAccountScreen = entityScreen({
 
 export const tariffScreen = entityScreen({
   entityName: 'Tariff',
-  iconCssClass: 'icon-list',
+  iconCssClass: 'icon-note',
   service: TariffClientService,
   fields: describeFields(
     Tariff,
@@ -260,7 +260,7 @@ const campaignFields = describeFields(
 
 export const campaignScreen = entityScreen({
   entityName: 'Campaign',
-  iconCssClass: 'icon-gauge',
+  iconCssClass: 'icon-campaign',
   service: CampaignRowClientService,
   fields: describeFields(
     CampaignRow,

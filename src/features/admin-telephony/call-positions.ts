@@ -34,7 +34,7 @@ const inDetails = <T extends typeof BooleanNotNull>(type: T) => field(type, 'Api
 /** When waiting callers hear their place in the queue, and how often. */
 export const callPositionGroupScreen = entityScreen({
   entityName: 'CallPositionGroup',
-  iconCssClass: 'icon-persons',
+  iconCssClass: 'icon-queue',
   service: CallPositionGroupClientService,
   fields: describeFields(
     CallPositionGroup,

@@ -20,7 +20,7 @@ interface ProfileFilter {
 /** What several conference rooms have in common, above all what their guests hear. */
 export const conferenceProfileScreen = entityScreen({
   entityName: 'ConferenceRoomProfile',
-  iconCssClass: 'icon-conference',
+  iconCssClass: 'icon-conference-room',
   service: ConferenceRoomProfileClientService,
   fields: describeFields(
     ConferenceRoomProfile,

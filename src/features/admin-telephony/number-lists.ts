@@ -55,7 +55,7 @@ interface NumberListFilter {
 /** Numbers that lines turn away or let through first. */
 export const numberListScreen = entityScreen({
   entityName: 'NumberList',
-  iconCssClass: 'icon-list',
+  iconCssClass: 'icon-numbers',
   service: NumberListClientService,
   fields: numberListFields,
   columns: [

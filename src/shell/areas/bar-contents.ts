@@ -30,6 +30,8 @@ export interface BottomBarEntry extends BarApp {
   readonly iconCssClass: string;
   /** What waits there; asked once, where `inject` works. */
   readonly count?: () => Signal<number>;
+  /** Somebody has waited in vain. */
+  readonly isUrgent?: boolean;
   /** Leads to the conversation that was open last; chosen once more, to the list. */
   readonly resumes?: boolean;
   /** Only for who may have it. */
@@ -55,6 +57,7 @@ const callsEntry: BottomBarEntry = {
   label: 'timeline.own.calls',
   iconCssClass: 'icon-phone',
   count: countMissedCalls,
+  isUrgent: true,
   right: 'AccessVoipFrontend',
   tourStep: 'BottomBarAreaCalls',
 };

@@ -1,4 +1,4 @@
-import { inject, untracked } from '@angular/core';
+import { inject } from '@angular/core';
 import { contactApp } from '#features/admin-organisation/contract/apps';
 import { vcardScannerApp } from '#features/admin-organisation/contract/vcard-scanner';
 import { callCenterDashboardApp } from '#features/callcenter/contract/apps';
@@ -7,7 +7,6 @@ import { IdGenerator } from '#foundation/contract/formats';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
-import { dialEntry } from '../areas/bar-contents';
 
 /** Where menus and keys of the desktop application lead, unless a feature has registered its own link. */
 export function registerHostLinks(): void {
@@ -16,9 +15,7 @@ export function registerHostLinks(): void {
   const links = inject(AppFromUrlOpenerService);
 
   links.registerCustomAppCreator('GlobalSearch', async () => {
-    const { area, appId, type } = dialEntry;
-    if (untracked(layout.smallLayout)) (await layout.openApp(area, appId, type))?.focus();
-    else search.focusGlobalSearch();
+    search.focusGlobalSearch();
     return [];
   });
 

@@ -52,7 +52,7 @@ export interface GroupFilter {
 /** Users who belong together. */
 export const groupScreen = entityScreen({
   entityName: 'Group',
-  iconCssClass: 'icon-persons',
+  iconCssClass: 'icon-group',
   titleKey: 'navigation.access.group',
   service: GroupClientService,
   fields: groupFields,

@@ -83,7 +83,7 @@ export class VcardScannerAppComponent {
   });
 
   constructor() {
-    this.app.setTitle('app.vcard-scanner', undefined, 'icon-book');
+    this.app.setTitle('app.vcard-scanner', undefined, 'icon-contacts');
     this.app.setLayoutingPreferences({ sizes: [{ width: 860 }] });
     if (this.text()) void this.analyze();
     // What has been saved leads on.

@@ -54,7 +54,7 @@ import { DocumentationTocComponent } from './toc.component';
           [text-tooltip]="'documentation.toc.open' | translate"
           (click)="openToc()"
         >
-          <i class="icon icon-list" aria-hidden="true"></i>
+          <i class="icon icon-chapters" aria-hidden="true"></i>
         </button>
         <button
           class="btn btn-icon btn-quiet"
@@ -139,7 +139,7 @@ export class DocumentationSearchComponent {
       click: () => this.reader().moveInHistory(false),
     },
     {
-      icon: 'icon-book',
+      icon: 'icon-layout',
       label: 'app.documentation.overview',
       enabled: () => true,
       click: () => this.reader().backToOverview(),

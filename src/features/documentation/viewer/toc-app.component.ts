@@ -26,7 +26,7 @@ export class TocAppComponent {
   protected readonly reader = signal<DocumentationReader | undefined>(undefined);
 
   constructor() {
-    this.app.setTitle('documentation.toc', undefined, 'icon-list');
+    this.app.setTitle('documentation.toc', undefined, 'icon-chapters');
     effect(() => {
       const handbook = this.handbook();
       this.reader.set(undefined);

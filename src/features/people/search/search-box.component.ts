@@ -20,7 +20,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { searchResultsApp } from '../contract/apps';
+import { dialPlace, searchResultsApp } from '../contract/apps';
 import { GlobalSearchService, SearchRequest } from '../contract/search';
 import { injectSearchHint } from '../shared/search-hint';
 import { injectCallTyped } from '../typed-number';
@@ -143,7 +143,13 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
     });
   }
 
+  /** Where there is no room for the field, one searches where one dials. */
   focus(): void {
+    if (untracked(this.layout.smallLayout)) {
+      const { area, appId, type } = dialPlace;
+      void this.layout.openApp(area, appId, type).then((app) => app?.focus());
+      return;
+    }
     const field = this.field().nativeElement;
     field.focus({ preventScroll: true });
     field.select();

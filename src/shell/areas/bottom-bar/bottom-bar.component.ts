@@ -35,7 +35,7 @@ import { NavigationOpener } from '../navigation';
       >
         <i [class]="'icon ' + entry.iconCssClass" aria-hidden="true"></i>{{ entry.label | translate }}
         @if (entry.waiting?.(); as count) {
-          <span class="count">{{ count | count }}</span>
+          <span class="count" [class.tone-danger]="entry.isUrgent">{{ count | count }}</span>
         }
       </button>
     }

@@ -72,7 +72,8 @@ export class TabBarAreaComponent {
     const { layoutInfo } = inject(AreaRef);
     effect(() => {
       layoutInfo();
-      this.layout.centerAppRef();
+      // Its name may have become longer.
+      this.layout.centerAppRef()?.titleInfo();
       this.tabs.list();
       // The tab that is selected now has yet to be drawn as such.
       afterNextRender(() => this.showSelected(), { injector });

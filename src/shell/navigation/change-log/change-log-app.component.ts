@@ -105,7 +105,7 @@ export class ChangeLogAppComponent {
   });
 
   constructor() {
-    this.app.setTitle('app.changeLogEntry', undefined, 'icon-list');
+    this.app.setTitle('app.changeLogEntry', undefined, 'icon-changes');
     this.app.setTitleFunctions({ supportsSearch: true });
   }
 

@@ -56,3 +56,13 @@ export function menuContents(
     ],
   };
 }
+
+/** Each heading with what stands below it, so that it stays together; what has no heading stands alone. */
+export function inGroups(rows: readonly MenuRow[]): readonly (readonly MenuRow[])[] {
+  const groups: MenuRow[][] = [];
+  for (const row of rows) {
+    if (row.depth) groups.at(-1)?.push(row);
+    else groups.push([row]);
+  }
+  return groups;
+}

@@ -17,7 +17,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { logoutApp } from '../apps';
 import { MenuChoices } from './menu-choices';
-import { type MenuRow, menuContents } from './menu-rows';
+import { inGroups, type MenuRow, menuContents } from './menu-rows';
 import { ownEntries } from './own-entries';
 import { menuShortcuts } from './shortcuts';
 
@@ -72,6 +72,7 @@ export class NavigationComponent implements AppHooks {
     if (this.tour?.step() === 'general.end') return menuContents(this.tourEntry(), withoutChoices);
     return menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
   });
+  protected readonly groups = computed(() => inGroups(this.contents().rows));
   protected readonly shortcuts = menuShortcuts();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

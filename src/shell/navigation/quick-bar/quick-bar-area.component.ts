@@ -4,6 +4,7 @@ import { CcHelperService } from '#features/callcenter/contract/configs';
 import { countUnreadMessages } from '#features/people/contract/recents';
 import { quickBarSetting } from '#features/settings/contract/quick-bar-settings';
 import { countMissedCalls } from '#features/timeline/contract/missed';
+import { EmbeddedInfo } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { type NavigationEntry, NavigationService } from '#ui/frame/contract/navigation';
@@ -82,6 +83,9 @@ export class QuickBarAreaComponent {
   protected open(entry: NavigationEntry): void {
     void this.navigation.openEntry(entry);
   }
+
+  /** The page around this one has logged in, too. */
+  protected readonly showLogout = !EmbeddedInfo.embedded;
 
   protected logOut(): void {
     void this.layout.openPopup(undefined, 'popup.logout', logoutApp);

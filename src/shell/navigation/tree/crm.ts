@@ -5,7 +5,7 @@ export const crm: PlannedEntry = {
   entries: [
     {
       id: 'app.category.list',
-      iconCssClass: 'icon-list',
+      iconCssClass: 'icon-category',
       opens: 'CategoryApp',
       right: 'AccessCategoriesPage',
     },

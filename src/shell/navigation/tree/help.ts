@@ -8,7 +8,7 @@ export const help: PlannedEntry = {
     { id: 'app.errorReport', iconCssClass: 'icon-warning', click: (at) => at.reportError() },
     {
       id: 'app.changeLogEntry',
-      iconCssClass: 'icon-list',
+      iconCssClass: 'icon-changes',
       opens: 'ChangeLogApp',
       singletonEntry: true,
       when: (at) => at.isEnabled({ name: 'ChangeLogApp' }),

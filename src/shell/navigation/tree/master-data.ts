@@ -36,14 +36,14 @@ const userSettings: PlannedEntry = {
     {
       id: 'app.group.list',
       translationKey: 'navigation.access.group',
-      iconCssClass: 'icon-persons',
+      iconCssClass: 'icon-group',
       opens: 'GroupApp',
       right: 'AccessGroupPage',
     },
     {
       id: 'app.division.list',
       translationKey: 'navigation.access.division',
-      iconCssClass: 'icon-company',
+      iconCssClass: 'icon-division',
       opens: 'DivisionApp',
       right: 'AccessDivisionPage',
     },
@@ -56,7 +56,7 @@ export const masterData: PlannedEntry = {
   entries: [
     {
       id: 'app.contact.list',
-      iconCssClass: 'icon-persons',
+      iconCssClass: 'icon-contacts',
       opens: 'ContactApp',
       right: 'AccessCompanyPage',
     },

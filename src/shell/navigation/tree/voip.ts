@@ -37,13 +37,13 @@ export const voip: PlannedEntry = {
     },
     {
       id: 'app.numberList.list',
-      iconCssClass: 'icon-list',
+      iconCssClass: 'icon-numbers',
       opens: 'NumberListApp',
       right: 'AdminVoipRouteSettings',
     },
     {
       id: 'app.callPositionGroup.list',
-      iconCssClass: 'icon-persons',
+      iconCssClass: 'icon-queue',
       opens: 'CallPositionGroupApp',
       right: 'AdminVoipRouteSettings',
     },
@@ -55,7 +55,7 @@ export const voip: PlannedEntry = {
     },
     {
       id: 'app.conferenceRoomProfile.list',
-      iconCssClass: 'icon-conference',
+      iconCssClass: 'icon-conference-room',
       opens: 'ConferenceRoomProfileApp',
       right: 'AdminConferenceDevice',
     },

@@ -5,6 +5,8 @@ import { quickBarSetting } from '#features/settings/contract/quick-bar-settings'
 import { callHistoryApp, renewTimelineSettings } from '#features/timeline/contract/apps';
 import { TimelineOpenService, type TimelineSettings, timelineApp } from '#features/timeline/contract/open';
 import { getLogger } from '#foundation/contract/logging';
+import type { EntityAppSettings } from '#ui/forms/contract/entity-screen';
+import { ListDetailSettings } from '#ui/forms/contract/list-details';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -24,6 +26,10 @@ const log = getLogger('CustomLayoutService');
 const timelines: readonly string[] = [timelineApp.name, callHistoryApp.name];
 const settingsOf = ({ type, settings }: StoredApp) =>
   settings && timelines.includes(type) ? renewTimelineSettings(settings as TimelineSettings) : settings;
+
+/** An entry that is open beside its list belongs to what the list shows. */
+const selectionOf = (settings: unknown) =>
+  (settings as Partial<EntityAppSettings> | undefined)?.listDetailSettings?.selectedIds ?? [];
 
 /** Keeps arrangements of the window under names, and brings them back. */
 @Injectable()
@@ -144,26 +150,35 @@ export class CustomLayoutService {
   private arrangement(): Omit<CustomLayout, 'label' | 'icon' | 'hidden'> {
     const bar = (area: SideBar) =>
       this.ownApps(area).map(({ appId, appType }) => ({ id: appId, type: appType.name }));
-    const center = this.rootOf(this.layout.centerAppRef());
     return {
       ...(this.zoom?.supported && { zoom: this.zoom.zoomFactor.value }),
       leftBarApps: bar('LeftBar'),
       rightBarApps: bar('RightBar'),
-      centerApp: center && {
-        id: center.appId,
-        type: center.appType.name,
-        settings: center.appSettings(),
-      },
+      centerApp: this.centerApp(),
+    };
+  }
+
+  private centerApp(): StoredApp | undefined {
+    const center = this.rootOf(this.layout.centerAppRef());
+    if (!center) return undefined;
+    const settings = center.appSettings() as EntityAppSettings;
+    const selectedIds = selectionOf(center.getAssociateAppRef('details')?.appSettings());
+    return {
+      id: center.appId,
+      type: center.appType.name,
+      settings: selectedIds.length
+        ? { ...settings, listDetailSettings: { ...settings.listDetailSettings, selectedIds } }
+        : settings,
     };
   }
 
   private isOpenCustomLayout({ leftBarApps, rightBarApps, centerApp }: CustomLayout): boolean {
-    const center = this.layout.centerAppRef();
+    const center = this.centerApp();
+    const type = center && this.registry.getAppType(center.type);
     return (
-      !!center &&
-      !!centerApp &&
-      center.appType.name === centerApp.type &&
-      similarSettings(center.appType, center.appSettings(), settingsOf(centerApp)) &&
+      !!type &&
+      center.type === centerApp?.type &&
+      similarSettings(type, center.settings, settingsOf(centerApp)) &&
       this.shows('LeftBar', leftBarApps) &&
       this.shows('RightBar', rightBarApps)
     );
@@ -171,7 +186,14 @@ export class CustomLayoutService {
 
   private shows(area: SideBar, apps: readonly StoredApp[]): boolean {
     const open = new Set(this.ownApps(area).map(({ appId }) => appId));
-    return open.size === apps.length && apps.every(({ id }) => open.has(id));
+    const known = this.known(apps);
+    return open.size === known.length && known.every(({ id }) => open.has(id));
+  }
+
+  /** One kept in a browser may have a side bar that the desktop application shows in a window of its own. */
+  private known(apps: readonly StoredApp[]): readonly StoredApp[] {
+    const isElsewhere = !sideBarApps.some(({ type }) => type.name === notificationAreaApp.name);
+    return apps.filter(({ type }) => !isElsewhere || type !== notificationAreaApp.name);
   }
 
   /** Without those that belong to another app and come and go with it. */
@@ -185,7 +207,7 @@ export class CustomLayoutService {
   }
 
   private async loadCustomLayoutApps(area: SideBar, apps: readonly StoredApp[]): Promise<void> {
-    const wanted = apps.flatMap((app) => {
+    const wanted = this.known(apps).flatMap((app) => {
       const type = this.registry.getAppType(app.type);
       if (!type) return [];
       const open = untracked(() => this.layout.getAppRefsByType(type)).filter(({ inlineApp }) => !inlineApp);
@@ -203,7 +225,17 @@ export class CustomLayoutService {
     const settings = settingsOf(app);
     const type = this.registry.getAppType(name);
     if (!type) return;
-    await this.layout.openOrFocus('Center', this.freeId(id), type, settings);
+    const selectedIds = selectionOf(settings);
+    if (!selectedIds.length) {
+      await this.layout.openOrFocus('Center', this.freeId(id), type, settings);
+      return;
+    }
+    const ofList = settings as EntityAppSettings;
+    const all = { ...ofList, listDetailSettings: { ...ofList.listDetailSettings, selectedIds: [] } };
+    const list = await this.layout.openOrFocus('Center', this.freeId(id), type, all);
+    const form = { ...ofList, listDetailSettings: ListDetailSettings.details(selectedIds) };
+    const open = list?.getAssociateAppRef('details');
+    if (open?.closeByUser() !== false) await list?.openAssociateApp('Center', 'details', type, form);
   }
 
   /** Somebody works in the app that has the id by now. */

@@ -1,5 +1,5 @@
 import type { UserRight } from '#api/messages/roles';
-import { addBuddyApp } from '#features/people/contract/apps';
+import { newGroupApp } from '#features/people/contract/apps';
 import type { SectionId } from '#features/settings/contract/sections';
 import type { FeatureFlag, ServerFeature } from '#ui/frame/contract/access-checker';
 import type { AppType } from '#ui/frame/contract/layout';
@@ -47,7 +47,7 @@ export const features: readonly FeatureInfo[] = [
     feature: 'PresenceHandling',
     since: '2.4.45',
     iconCssClass: 'icon-persons',
-    opens: { type: addBuddyApp, labelKey: 'app.whats-new.PresenceHandling.add' },
+    opens: { type: newGroupApp, labelKey: 'people.group.new' },
     when: (at) => at.hasApp('PresenceList'),
   },
   {
@@ -78,7 +78,7 @@ export const features: readonly FeatureInfo[] = [
     feature: 'SimpleClient',
     since: '2.3.104',
     iconCssClass: 'icon-layout',
-    settingsSection: 'applicationAppearance',
+    settingsSection: 'accountSettingsInner',
     when: (at) => at.mayLeaveSimpleUi && at.hasApp(settingsApp),
   },
   {

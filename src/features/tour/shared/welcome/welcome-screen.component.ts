@@ -1,6 +1,6 @@
-import { Component, DestroyRef, inject, untracked } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
-import { dialPlace } from '#features/people/contract/apps';
+import { GlobalSearchService } from '#features/people/contract/search';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { injectSearchHint } from '#features/people/shared/search-hint';
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
@@ -38,19 +38,12 @@ export class WelcomeScreenComponent {
   protected readonly zooms = inject(ZoomService).supported;
   protected readonly touch = PlatformInfo.isTouch();
   protected readonly app = inject(AppRef);
-  private readonly layout = this.app.layoutManager;
+  protected readonly search = inject(GlobalSearchService);
   private readonly settings = inject(UnifiedSettingsService, { optional: true });
   private readonly tours = inject(TourService, { optional: true });
   protected readonly searchHint = injectSearchHint('welcome.screen.search.2');
   protected readonly tourIsNew = this.tours && dataEventToSignal(this.tours.tourInfoEnabled);
   private readonly tooltips = new TooltipPlaces(inject(DestroyRef));
-
-  protected dial(): void {
-    const { area, appId, type } = dialPlace;
-    const field = untracked(() => !this.layout.smallLayout() && this.layout.getAppRef('app.globalSearch'));
-    if (field) field.focus();
-    else void this.layout.openApp(area, appId, type);
-  }
 
   /** Calls inside another page's window ring on other devices. */
   protected openDevices(): void {
