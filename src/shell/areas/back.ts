@@ -89,7 +89,10 @@ export class WayBack {
 function closeOverlay(): boolean {
   const panes = [...document.querySelectorAll('.cdk-overlay-pane')];
   const last = panes.findLast((pane) => pane.checkVisibility() && !pane.querySelector('ui-tooltip'));
-  const key = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
-  (last?.querySelector('[role=menu]') ?? last)?.dispatchEvent(new KeyboardEvent('keydown', key));
-  return !!last;
+  const escape = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
+  const target = last?.querySelector('[role=menu]') ?? last;
+  const isTaken = target?.dispatchEvent(new KeyboardEvent('keydown', escape)) === false;
+  // Some close only when the key is let go.
+  if (isTaken) target?.dispatchEvent(new KeyboardEvent('keyup', escape));
+  return isTaken || (!!last && !last.isConnected);
 }

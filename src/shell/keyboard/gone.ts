@@ -66,13 +66,9 @@ function successorOf(
   const beside = besideOf(place, (element) => mayTake(element) && !element.matches('.tone-danger'));
   const isNew = (element: Element | undefined) =>
     !!element && records.some(({ addedNodes }) => [...addedNodes].some((node) => node.contains(element)));
-  return (
-    [first, beside].find(isNew) ??
-    before.find((element) => home?.contains(element)) ??
-    first ??
-    beside ??
-    before[0]
-  );
+  // In a call, what has closed was opened by one of its buttons.
+  const opener = call && before.find((element) => call.contains(element));
+  return [first, beside].find(isNew) ?? opener ?? first ?? beside ?? before[0];
 }
 
 const shownCall = (id = '') =>

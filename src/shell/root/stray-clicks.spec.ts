@@ -54,3 +54,11 @@ it.each([
   for (const [id = '', detail] of clicks.split(' ').map((name) => name.split('-'))) click(id, Number(detail));
   expect(heard.at(-1)).toBe(last);
 });
+
+it('a double click leaves the menu open that its first click has opened', () => {
+  find('menu')?.setAttribute('aria-haspopup', 'menu');
+  click('menu', 1);
+  click('menu', 2);
+  click('menu', 1);
+  expect(heard).toEqual(['mousedown menu', 'click menu', 'mousedown menu', 'click menu']);
+});

@@ -1,5 +1,8 @@
 const controls = 'button, a, input, select, textarea, label, summary, [tabindex], [contenteditable]';
 
+/** The second click would close at once what the first one has opened. */
+const opensList = '[aria-haspopup="menu"], [aria-haspopup="listbox"]';
+
 /**
  * Many people double-click everything. What the first click brings under the pointer was not aimed at, so it gets none of
  * the clicks that follow: they would call a colleague, or hang up.
@@ -12,7 +15,7 @@ export function dropStrayClicks(page: EventTarget = window): void {
     if (!detail) return;
     const control = controlOf(event);
     if (detail === 1) aimedAt = control;
-    else if (control !== aimedAt) {
+    else if (control !== aimedAt || control?.matches(opensList)) {
       event.preventDefault();
       event.stopImmediatePropagation();
     }

@@ -35,7 +35,7 @@ import { SettingComponent } from '../shared/setting.component';
           <button
             class="btn btn-icon btn-quiet"
             type="button"
-            [text-tooltip]="'settings.devices.remove' | translate"
+            [text-tooltip]="('settings.devices.remove' | translate) + ': ' + device.name"
             [disabled]="request.running()"
             (click)="remove([device.id])"
           >

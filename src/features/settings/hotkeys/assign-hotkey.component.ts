@@ -43,7 +43,7 @@ import { hotkeyProblem, isHotkey, pressedHotkey } from './pressed';
         class="btn btn-icon btn-quiet"
         type="button"
         [disabled]="!pressed() && !binding().value()"
-        [text-tooltip]="(pressed() ? 'generic.undo' : 'settings.hotkey.remove') | translate"
+        [text-tooltip]="((pressed() ? 'generic.undo' : 'settings.hotkey.remove') | translate) + ': ' + (label() | translate)"
         (click)="discard()"
       >
         <i [class]="'icon icon-' + (pressed() ? 'undo' : 'close')" aria-hidden="true"></i>

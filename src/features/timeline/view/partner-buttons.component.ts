@@ -21,7 +21,7 @@ import { TimelineModel } from './timeline-model';
       <button
         class="btn btn-icon btn-quiet"
         type="button"
-        [text-tooltip]="'people.call' | translate: number"
+        [text-tooltip]="'people.call' | translate: (person()?.displayName || number)"
         (click)="calls.call(number)"
       >
         <i class="icon icon-phone" aria-hidden="true"></i>
@@ -54,7 +54,7 @@ export class PartnerButtonsComponent {
 
   private readonly jid = computed(() => this.model.filter().jid);
   private readonly personId = computed(() => this.model.filter().personId);
-  private readonly person = latestOf(() =>
+  protected readonly person = latestOf(() =>
     this.model.type() === 'OneOnOne'
       ? this.people?.observePersonPresence(this.jid(), this.personId(), 0)
       : undefined,

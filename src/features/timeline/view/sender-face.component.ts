@@ -17,7 +17,7 @@ import type { TimelineEntryGroup } from '../contract/timeline';
         [jid]="jid()"
         [name]="group().displayText"
       />
-      <span class="visually-hidden">{{ 'people.details' | translate }}</span>
+      <span class="visually-hidden">{{ 'people.details' | translate }}: {{ group().displayText }}</span>
     </button>
   `,
   styles: 'button { display: block; cursor: pointer; }',

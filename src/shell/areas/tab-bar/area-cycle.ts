@@ -50,6 +50,10 @@ export class AreaCycle {
   private enter(area: AreaType): boolean {
     if (!this.layout.areaVisible(area)) return false;
     const app = this.appOf(area);
+    // Cards lie there, if there are any.
+    const isEmpty =
+      area === 'PopupImportant' && !FocusHelper.getFocusableElements(app?.elementRef.nativeElement).length;
+    if (isEmpty) return false;
     if (app) {
       app.focus();
       highlight(app.elementRef.nativeElement);

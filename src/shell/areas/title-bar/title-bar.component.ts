@@ -20,6 +20,8 @@ export class TitleBarComponent {
   private readonly bar = inject(TitleBarRef);
 
   protected readonly isPopup = computed(() => this.bar.area() === 'Popup');
+  /** A list beside its form, of which only one is what the window shows. */
+  protected readonly isMain = computed(() => this.app.layoutManager.centerAppRef() === this.app);
   protected readonly isFolded = computed(() => !this.app.layoutInfo().visible);
   protected readonly canFold = computed(
     () => !this.isPopup() && (this.isFolded() || !!this.app.titleFunctions().supportsMinimize),

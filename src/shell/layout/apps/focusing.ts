@@ -125,6 +125,7 @@ export class Focusing {
     else if (!PlatformInfo.isTouch() && !FocusHelper.focusWithinNodes(ref.element)) {
       // Without any control, the arrow keys still scroll.
       ref.element.tabIndex = 0;
+      ref.element.addEventListener('blur', () => ref.element.removeAttribute('tabindex'), { once: true });
       ref.element.focus({ preventScroll: true });
     }
   }

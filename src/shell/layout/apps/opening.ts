@@ -119,9 +119,16 @@ export class Opening {
     }
   }
 
+  /** Asking for code once more takes its time, also when it is there. */
+  private readonly loaded = new Map<unknown, Type<unknown>>();
+
   private async load<S, V>(type: AppType<S, V>): Promise<Type<V>> {
+    const known = this.loaded.get(type.load) as Type<V> | undefined;
+    if (known) return known;
     try {
-      return await type.load();
+      const component = await type.load();
+      this.loaded.set(type.load, component);
+      return component;
     } catch (error) {
       this.manager.events.onPartMissing.trigger();
       throw error;

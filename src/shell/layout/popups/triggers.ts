@@ -99,7 +99,8 @@ export class AnchorTrigger implements PopupTrigger {
       return;
     }
     this.hoveredSince = undefined;
-    if (primary && doubleClickAction?.()) return;
+    // Whoever double-clicks everything wants to see it open.
+    if (primary && (doubleClickAction?.() || event.detail > 1)) return;
     const meantToOpen = hoveredSince !== undefined && Date.now() - hoveredSince < clickAfterHoverMs;
     if (!meantToOpen && !stayOpenAfterClick) this.close(open);
   }

@@ -150,11 +150,12 @@ export class TableComponent<Row extends object = object> {
     return ((this.size().width - fixed) * nameShare) / (flexible + nameShare);
   });
   protected readonly cardLayout = computed(() => this.size().width <= this.cardsLayoutThreshold());
+  private readonly rowHeight = computed(() => (this.cardLayout() ? 48 : 40));
   protected readonly cellCount = computed(
     () => (this.cardLayout() ? 1 : this.ordered().length) + Number(this.multiselect()),
   );
   protected readonly view = computed(() =>
-    visibleRows(this.rows().length, this.cardLayout() ? 48 : 40, this.scrollTop(), this.size().height),
+    visibleRows(this.rows().length, this.rowHeight(), this.scrollTop(), this.size().height),
   );
   /** Texts are made once for each row, however often it scrolls by. */
   private readonly known = computed(() => {
@@ -233,9 +234,12 @@ export class TableComponent<Row extends object = object> {
     if (!(event.target as HTMLElement).matches('tr')) return;
     const last = this.rows().length - 1;
     const at = this.focusIndex() ?? -1;
+    const page = Math.max(1, Math.floor(this.element.clientHeight / this.rowHeight()) - 2);
     const targets: Readonly<Record<string, number>> = {
       ArrowDown: at + 1,
       ArrowUp: at - 1,
+      PageDown: at + page,
+      PageUp: at - page,
       Home: 0,
       End: last,
     };
@@ -261,7 +265,7 @@ export class TableComponent<Row extends object = object> {
   /** Moves the keyboard there. */
   focusRow(index: number): void {
     this.focusIndex.set(index);
-    const rowHeight = this.cardLayout() ? 48 : 40;
+    const rowHeight = this.rowHeight();
     const { scrollTop, clientHeight } = this.element;
     const top = this.tableTop() + index * rowHeight;
     if (top < scrollTop) this.element.scrollTop = top;

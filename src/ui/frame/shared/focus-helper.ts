@@ -1,4 +1,4 @@
-import { type FocusableElement, tabbable } from 'tabbable';
+import { type FocusableElement, isTabbable, tabbable } from 'tabbable';
 
 const textFields =
   'textarea, select, [contenteditable=true], input:not([type=button], [type=submit], [type=checkbox], [type=radio], [type=range])';
@@ -18,22 +18,22 @@ export const FocusHelper = {
 
   /** The first control in the first of the nodes that has one; answers whether there was any. */
   focusWithinNodes(nodes: Node | readonly Node[]): boolean {
-    return focusOne(asList(nodes), (elements) => elements[0]);
+    // Some panels have a thousand controls, and all of them would take their time.
+    return focusOne(asList(nodes), (node) =>
+      [node, ...node.querySelectorAll('*')].find((one) => isTabbable(one)),
+    );
   },
 
   focusWithinNodesReverse(nodes: Node | readonly Node[]): boolean {
-    return focusOne(asList(nodes).toReversed(), (elements) => elements.at(-1));
+    return focusOne(asList(nodes).toReversed(), (node) => FocusHelper.getFocusableElements(node).at(-1));
   },
 };
 
-function focusOne(
-  nodes: readonly Node[],
-  choose: (elements: readonly FocusableElement[]) => FocusableElement | undefined,
-): boolean {
+function focusOne(nodes: readonly Node[], choose: (node: Element) => Element | undefined): boolean {
   for (const node of nodes) {
-    const element = choose(FocusHelper.getFocusableElements(node));
+    const element = node instanceof Element ? choose(node) : undefined;
     if (!element) continue;
-    element.focus({ preventScroll: true });
+    (element as HTMLElement).focus({ preventScroll: true });
     return true;
   }
   return false;
