@@ -9,6 +9,9 @@ const calls = '[data-call]';
 const homes = '[data-app-id], [data-area]';
 const notices = '[data-area="PopupImportant"]';
 
+/** Who has clicked a button of a call goes on where they were before it. */
+const reachedByKey = new WeakSet<Element>();
+
 type Records = readonly MutationRecord[];
 
 /** Where something was: in what is still there, and behind what. */
@@ -23,6 +26,8 @@ export function followGone(keyboard: { readonly isLost: boolean }, signal: Abort
   let visited: readonly HTMLElement[] = [];
   const follow = ({ target }: Event) => {
     if (!(target instanceof HTMLElement)) return;
+    if (target.matches(':focus-visible')) reachedByKey.add(target);
+    else reachedByKey.delete(target);
     const others = visited.filter((element) => element !== target && element.isConnected);
     visited = [target, ...others].slice(0, remembered);
   };
@@ -67,8 +72,9 @@ function successorOf(
   const isNew = (element: Element | undefined) =>
     !!element && records.some(({ addedNodes }) => [...addedNodes].some((node) => node.contains(element)));
   // In a call, what has closed was opened by one of its buttons.
-  const opener = call && before.find((element) => call.contains(element));
-  return [first, beside].find(isNew) ?? opener ?? first ?? beside ?? before[0];
+  const opener = call && before.find((element) => call.contains(element) && reachedByKey.has(element));
+  const outside = call && isTextField(gone) ? before.find((element) => !call.contains(element)) : undefined;
+  return [first, beside].find(isNew) ?? opener ?? outside ?? first ?? beside ?? before[0];
 }
 
 const shownCall = (id = '') =>
