@@ -105,7 +105,7 @@ describe.runIf(ownServer)('in the sample company', () => {
     await question.getByRole('button', { name: 'Weiterarbeiten' }).click();
 
     await app.server.control.endLogins({ user: lena.name });
-    await page.getByText('Ihre Anmeldung wurde beendet').waitFor();
+    await page.getByText('Sie wurden abgemeldet').waitFor();
     await logIn(page, anna);
     await greets(page, 'Anna Berg');
     expect(await page.getByText('Nachtdienst').count()).toBe(0);
