@@ -89,10 +89,10 @@ export class WayBack {
 function closeOverlay(): boolean {
   const panes = [...document.querySelectorAll('.cdk-overlay-pane')];
   const last = panes.findLast((pane) => pane.checkVisibility() && !pane.querySelector('ui-tooltip'));
-  const escape = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
+  const escapeKey = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
   const target = last?.querySelector('[role=menu]') ?? last;
-  const isTaken = target?.dispatchEvent(new KeyboardEvent('keydown', escape)) === false;
+  const isTaken = target?.dispatchEvent(new KeyboardEvent('keydown', escapeKey)) === false;
   // Some close only when the key is let go.
-  if (isTaken) target?.dispatchEvent(new KeyboardEvent('keyup', escape));
+  if (isTaken) target?.dispatchEvent(new KeyboardEvent('keyup', escapeKey));
   return isTaken || (!!last && !last.isConnected);
 }

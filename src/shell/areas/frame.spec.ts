@@ -8,6 +8,7 @@ import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/event
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { HotkeyService } from '#ui/frame/contract/hotkeys';
 import { AppRef, type AppType } from '#ui/frame/contract/layout';
+import { NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
 import { appTypeOf, openTestWindow } from '../layout/testing';
 import { frameApps } from './apps';
@@ -78,6 +79,7 @@ async function setUp(windowWidth = 1200) {
         useValue: { onRights: new DataEventDispatcher(new Set()), hasRight: () => false },
       },
       { provide: LoginService, useValue: login },
+      { provide: NavigationService, useValue: { hasChatUser: () => true, hasCallDevice: () => true } },
       { provide: OwnCallbacks, useValue: { count: () => 0 } },
     ],
     [],
