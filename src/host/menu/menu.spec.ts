@@ -74,7 +74,7 @@ it('leads to the places that people go to most, where it can be seen', () => {
 it.each([
   ['online', false, ['Open', '-', 'Linnet', '• Calls', 'Linnet', '-', 'About this application', 'Quit']],
   ['offline', true, ['Log in', '-', 'Linnet', '• Calls', 'Linnet', '-', 'About this application', 'Quit']],
-  ['ringing', false, ['A call is coming in', '-', 'Open', '-', expect.any(String)]],
+  ['ringing', false, ['Incoming call', '-', 'Open', '-', expect.any(String)]],
 ] as const)('says in the tray menu what matters while %s', (state, loginRequired, expected) => {
   language.trigger('en');
   windows[0]!.menuTitle = '';

@@ -6,7 +6,8 @@ export function findStartCall(args: readonly string[]): { target: string; source
 
 /** The number in a link of the kinds that other programs use for calls. */
 export function parseNumberFromTelLink(link: string): string | undefined {
-  const [, rest] = /^(?:tel|callto|sip):\/{0,2}(.+)/.exec(link.trim().toLowerCase()) ?? [];
+  // Behind a semicolon stand parameters, such as the area in which the number holds.
+  const [, rest] = /^(?:tel|callto|sip):\/{0,2}([^;]+)/.exec(link.trim().toLowerCase()) ?? [];
   const address = rest?.replace(/^([^/]*)\/$/, '$1');
   return decode(address)?.replace('(0)', '').replace('+ ', '+');
 }

@@ -138,6 +138,7 @@ export class Activation {
       case 'Presence':
       case 'CcDashboard':
       case 'ErrorReport':
+      case 'GenericChromeWindow':
         window.close();
     }
   }
@@ -146,13 +147,11 @@ export class Activation {
   openSettingsWindow(): void {
     const { api, list, windows, serviceOf } = this.parts;
     const all = list.all('Tq');
-    const window = all.find(({ focused }) => focused) ?? all[0];
-    if (window) {
-      serviceOf(window).openSettings();
-      window.focus();
-    } else if (api.ready) {
-      windows.createTqWindow('settings', { app: 'UnifiedSettingsApp' });
-    }
+    const open = all.find(({ focused }) => focused) ?? all[0];
+    const window = open ?? (api.ready ? windows.createTqWindow('settings') : undefined);
+    if (!window) return;
+    serviceOf(window).openSettings();
+    window.focus();
   }
 
   triggerFocusGlobalSearch(): void {

@@ -90,14 +90,13 @@ export class AppWindows {
   }
 
   /** Only the first one remembers its place; the others open beside it. */
-  createTqWindow(reason: string, query: Readonly<Record<string, string>> = {}): Window | undefined {
+  createTqWindow(reason: string): Window | undefined {
     log.i(`New main window: ${reason}`)();
     const beside = this.list.all('Tq').at(-1);
     const window = this.create('Tq', {
       ...workWindow,
       width: 1280,
       height: 860,
-      query,
       asksBeforeClose: true,
       stateFileName: beside ? undefined : 'tq-main-win-state.json',
     });

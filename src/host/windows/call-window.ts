@@ -20,14 +20,16 @@ export class CallWindow {
   showCallWindow(manuallyOpened: boolean, reason = ''): void {
     const window = this.window();
     if (!window) return;
-    if (!window.visible) {
+    const wasHidden = !window.visible;
+    if (wasHidden) {
       this.callWindowManuallyOpened.triggerIfChanged(manuallyOpened);
       log.i(`Call Window opened ${manuallyOpened ? 'manually' : 'automatically'} ${reason}`)();
     }
     this.shouldBeVisible = true;
     window.show();
     window.focus();
-    if (window.maximized) {
+    // One in sight has the size that the user gave it.
+    if (wasHidden && window.maximized) {
       window.nativeWindow.unmaximize();
       window.nativeWindow.setSize(size.width, size.height);
     }

@@ -55,8 +55,6 @@ export interface WindowOptions {
   /** Timers go on at full speed while nobody sees the window. */
   readonly worksHidden?: boolean;
 
-  /** Further parameters of the page's address. */
-  readonly query?: Readonly<Record<string, string>>;
   readonly afterClose?: () => void;
 }
 
@@ -138,7 +136,6 @@ export class WindowFactory {
       ...(this.options.serverUrl && { server: this.options.serverUrl }),
       ...(options.hideTitleBar && { titlehidden: 'true' }),
       ...(options.hideTitleBarOverlay && { hidetitlebaroverlay: 'true', showMinMaxButtons: 'true' }),
-      ...options.query,
     };
     for (const [name, value] of Object.entries(query)) url.searchParams.set(name, value);
     return url.href;

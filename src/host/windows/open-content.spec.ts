@@ -53,16 +53,12 @@ describe('opening content', () => {
     expect(create).not.toHaveBeenCalled();
   });
 
-  it('opens a window with the timeline in its address when there is none', async () => {
-    const { content, create } = setUp([]);
+  it('asks a new window, which has its tabs of before, for what is to stand in front', async () => {
+    const { content, log, create } = setUp([]);
     await content.openTimeline('anna@x', true);
-    expect(create).toHaveBeenCalledWith('timeline', { app: 'Timeline', jid: 'anna@x', room: 'true' });
-  });
-
-  it('hands the search to a new window', () => {
-    const { content, log } = setUp([]);
     content.openContacts('berg');
-    expect(log).toEqual(['0 searches berg']);
+    expect(log).toEqual(['0 opens anna@x', '0 searches berg']);
+    expect(create).toHaveBeenCalledOnce();
   });
 
   it('keeps the latest link until somebody has logged in, however long that takes', async () => {
@@ -93,22 +89,16 @@ describe('the presence window', () => {
     api.triggerApiOnline({ online: true, userName: 'anna' });
     const list = new WindowList();
     const opened: (boolean | undefined)[] = [];
-    const presence = new SettingsWindow(
-      'Presence',
-      list,
-      api,
-      ({ alwaysOnTop, afterClose }: WindowOptions) => {
-        const { window, native } = createTestWindow('Presence');
-        opened.push(alwaysOnTop);
-        list.add(window);
-        native.on('closed', () => {
-          afterClose?.();
-          list.remove(window);
-        });
-        return window;
-      },
-    );
-    return { presence, opened, api };
+    const natives: ReturnType<typeof createTestWindow>['native'][] = [];
+    const presence = new SettingsWindow('Presence', list, api, ({ alwaysOnTop }: WindowOptions) => {
+      const { window, native } = createTestWindow('Presence');
+      opened.push(alwaysOnTop);
+      natives.push(native);
+      list.add(window);
+      native.on('closed', () => list.remove(window));
+      return window;
+    });
+    return { presence, opened, natives };
   }
 
   it('opens by itself once, and again when the user wants it', () => {
@@ -126,12 +116,11 @@ describe('the presence window', () => {
     expect(opened).toEqual([false, false]);
   });
 
-  it('closes and opens anew to stay on top', async () => {
-    const { presence, opened } = setUp();
+  it('stays on top from the moment when the user wants it', () => {
+    const { presence, natives } = setUp();
     presence.updateSettings({ openAtStart: true, alwaysOnTop: false });
     presence.updateSettings({ openAtStart: true, alwaysOnTop: true });
-    await vi.advanceTimersByTimeAsync(0);
-    expect(opened).toEqual([false, true]);
+    expect(natives.map(({ calls }) => calls)).toEqual([['setAlwaysOnTop true']]);
   });
 });
 

@@ -8,7 +8,7 @@ const log = getLogger('OpenContent');
 
 export interface MainWindows {
   all(): readonly Window[];
-  create(reason: string, query?: Readonly<Record<string, string>>): Window | undefined;
+  create(reason: string): Window | undefined;
   /** Opens or focuses the Login window if one is needed. */
   login(): void;
   service(window: Window): MainWindowService;
@@ -57,17 +57,14 @@ export class OpenContent {
       log.w('Attempt to open a timeline for an invalid jid')();
       return Promise.resolve();
     }
-    return this.showTimeline({ kind: 'chat', jid, room }, { jid, room: String(room) });
+    return this.showTimeline({ kind: 'chat', jid, room });
   }
 
-  openOwnTimeline = () => this.showTimeline({ kind: 'own' }, {});
-  openCallsTimeline = () => this.showTimeline({ kind: 'calls' }, { call: 'true' });
+  openOwnTimeline = () => this.showTimeline({ kind: 'own' });
+  openCallsTimeline = () => this.showTimeline({ kind: 'calls' });
 
   openTimelineWithSettings(settings: Readonly<Record<string, unknown>>): Promise<void> {
-    return this.showTimeline(
-      { kind: 'settings', settings },
-      { call: 'true', settings: JSON.stringify(settings) },
-    );
+    return this.showTimeline({ kind: 'settings', settings });
   }
 
   /** The first window, one after the other, that answers true. */
@@ -84,19 +81,12 @@ export class OpenContent {
     return undefined;
   }
 
-  private async showTimeline(
-    timeline: TimelineRequest,
-    query: Readonly<Record<string, string>>,
-  ): Promise<void> {
-    if (!this.ready(`${timeline.kind} timeline`)) return;
+  private async showTimeline(timeline: TimelineRequest): Promise<void> {
+    const what = `${timeline.kind} timeline`;
+    if (!this.ready(what)) return;
     const showing = await this.queryWindows((window) => this.windows.service(window).focusTimeline(timeline));
-    const window = showing ?? this.windows.all()[0];
-    if (!window) {
-      this.windows.create('timeline', { app: 'Timeline', ...query });
-      return;
-    }
-    if (!showing) this.windows.service(window).openTimeline(timeline);
-    window.show();
+    if (showing) showing.show();
+    else this.inMainWindow(what, (window) => window.openTimeline(timeline));
   }
 
   private inMainWindow(what: string, open: (window: MainWindowService) => void): void {

@@ -10,11 +10,8 @@ export interface WindowSettingsRecord {
 
 /** The presence and the dashboard window: the user's settings say whether they open at start and stay on top. */
 export class SettingsWindow {
-  /** For the dashboard, whose settings may leave it open. */
-  alwaysOnTopExternal = false;
   private settings: WindowSettingsRecord | undefined;
   private autostarted = false;
-  private reopenWhenClosed = false;
 
   constructor(
     private readonly type: 'Presence' | 'CcDashboard',
@@ -31,10 +28,7 @@ export class SettingsWindow {
       if (!this.settings.openAtStart || this.autostarted) return;
       this.autostarted = true;
     }
-    this.create({
-      alwaysOnTop: this.settings.alwaysOnTop ?? this.alwaysOnTopExternal,
-      afterClose: () => this.closed(),
-    });
+    this.create({ alwaysOnTop: this.settings.alwaysOnTop });
   }
 
   show(): void {
@@ -46,27 +40,15 @@ export class SettingsWindow {
     this.window?.close();
   }
 
-  /** Staying on top is a property of the native window from its making on. */
   updateSettings(settings: WindowSettingsRecord | undefined): void {
     if (!settings) return;
-    const before = this.settings;
+    const isFirst = !this.settings;
     this.settings = settings;
-    if (!before) {
-      this.open();
-    } else if (this.window && before.alwaysOnTop !== settings.alwaysOnTop) {
-      this.reopenWhenClosed = true;
-      this.close();
-    }
+    if (isFirst) this.open();
+    else this.window?.nativeWindow.setAlwaysOnTop(!!settings.alwaysOnTop);
   }
 
   private get window(): Window | undefined {
     return this.list.get(this.type);
-  }
-
-  private closed(): void {
-    if (!this.reopenWhenClosed) return;
-    this.reopenWhenClosed = false;
-    // After this window has left the list.
-    queueMicrotask(() => this.open(true));
   }
 }

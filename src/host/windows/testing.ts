@@ -16,11 +16,12 @@ class TestNativeWindow extends EventEmitter {
   visible = true;
   destroyed = false;
   fullscreen = false;
+  maximized = false;
 
   isDestroyed = () => this.destroyed;
   isVisible = () => this.visible;
   isFullScreen = () => this.fullscreen;
-  isMaximized = () => false;
+  isMaximized = () => this.maximized;
   isMinimized = () => false;
   getBounds = () => this.bounds;
   getSize = () => [this.bounds.width, this.bounds.height];
@@ -31,12 +32,13 @@ class TestNativeWindow extends EventEmitter {
   hide = () => this.note('hide', () => (this.visible = false));
   focus = () => this.note('focus');
   moveTop = () => this.note('moveTop');
-  setAlwaysOnTop = (on: boolean, level: string) => this.note(`setAlwaysOnTop ${on} ${level}`);
+  setAlwaysOnTop = (on: boolean, level = '') => this.note(`setAlwaysOnTop ${on} ${level}`.trimEnd());
   setFocusable = (on: boolean) => this.note(`setFocusable ${on}`);
   setSkipTaskbar = (on: boolean) => this.note(`setSkipTaskbar ${on}`);
   setFullScreen = (on: boolean) => this.note(`setFullScreen ${on}`);
   setTitle = (title: string) => this.note(`setTitle ${title}`);
   setBackgroundColor = (color: string) => this.note(`setBackgroundColor ${color}`);
+  unmaximize = () => this.note('unmaximize', () => (this.maximized = false));
   setPosition = (x: number, y: number) => this.note(`setPosition ${x} ${y}`);
   setMinimumSize = (...size: [number, number]) => (this.minimum = size);
 

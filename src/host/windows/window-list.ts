@@ -56,8 +56,9 @@ export class WindowList {
     ];
   }
 
+  /** Outside pages included, as they can have the keyboard, too. */
   byId(windowId: number | undefined): Window | undefined {
-    return this.allWindows.find((window) => window.windowId === windowId);
+    return this.windows.find((window) => window.windowId === windowId && !window.destroyed);
   }
 
   getWindowByWebContentsId(id: number): Window | undefined {

@@ -163,7 +163,7 @@ export class WindowManagmentImpl {
       {
         service: serviceOf,
         all: () => list.all('Tq'),
-        create: (reason, query) => this.windows.createTqWindow(reason, query),
+        create: (reason) => this.windows.createTqWindow(reason),
         login: () => void this.windows.createLoginWindow(),
       },
       api,

@@ -191,6 +191,17 @@ describe('the call window in full screen', () => {
     expect(native.visible).toBe(true);
   });
 
+  it('keeps its size while it is in sight', () => {
+    const { window, native } = createTestWindow('Call');
+    const calls = new CallWindow(() => window);
+    native.maximized = true;
+    calls.showCallWindow(true);
+    expect(native.maximized).toBe(true);
+    native.visible = false;
+    calls.showCallWindow(true);
+    expect(native.getSize()).toEqual([880, 1024]);
+  });
+
   it('appears when the last window closes during a call, and not while others only change places', async () => {
     const inCall = new DataEventDispatcher(true);
     const allHidden = new DataEventDispatcher(false);
@@ -244,6 +255,15 @@ describe('a hotkey of a window', () => {
     for (const ended of pageEnds) ended(); // it loads anew, and may want other keys
     expect(type('k')).toBe(false);
   });
+});
+
+it('knows that the page of somebody else has the focus', () => {
+  const list = new WindowList();
+  const [tq, outside] = (['Tq', 'GenericChromeWindow'] as const).map((type) => createTestWindow(type).window);
+  for (const window of [tq!, outside!]) list.add(window);
+  const focus = new FocusTracker(list);
+  for (const window of [tq!, outside!]) focus.setLastFocusedWindow(window);
+  expect(focus.focusedWindow).toBe(outside);
 });
 
 it('knows who has the focus, and forgets the Api window', () => {

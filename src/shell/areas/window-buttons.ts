@@ -4,6 +4,7 @@ import { WindowManagementService } from '#host/contract/windows';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { FullScreenHelper } from '../contract/full-screen';
 
 /** The buttons that the system would draw, in windows whose title bar is ours. */
 @Component({
@@ -11,7 +12,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'line' },
   template: `
-    @if (ours && host) {
+    @if (ours && host && !fullScreen()) {
       <button
         class="btn btn-icon btn-quiet"
         type="button"
@@ -46,5 +47,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 export class WindowButtonsComponent {
   protected readonly host = inject(WindowManagementService, { optional: true });
   protected readonly maximized = this.host && dataEventToSignal(this.host.currentWindowMaximizeState);
+  /** Then the page stands alone, such as on the wall of a call centre. */
+  protected readonly fullScreen = dataEventToSignal(FullScreenHelper.onFullScreenChanged);
   protected readonly ours = WindowHelper.showMinMaxButtons;
 }

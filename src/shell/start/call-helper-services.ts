@@ -44,6 +44,7 @@ import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { AppReceiver } from '../windows/open-app-in-window';
 
 function audioSurroundings() {
   if (inject(LoginService).onLoggedInChanged.value === 'Anonymous') return 'Guest';
@@ -97,8 +98,9 @@ export const callHelperTable: PlacementTable = [
   place({
     key: OpenActiveCallsService,
     seats: sessionSeats.openActiveCalls,
-    create: () =>
-      new OpenActiveCallsServiceImpl({
+    create: () => {
+      const mainWindow = WindowHelper.inWindow('Tq') ? null : inject(AppReceiver, { optional: true });
+      return new OpenActiveCallsServiceImpl({
         window: WindowHelper.windowType as AppWindow,
         layout: inject(LayoutManager),
         types: inject(TypeRegistryService),
@@ -108,9 +110,13 @@ export const callHelperTable: PlacementTable = [
         calls: inject(CallControlService),
         audioConfigs: inject(AudioDeviceConfigService),
         windows: inject(WindowManagementService, { optional: true }) ?? undefined,
+        openInMainWindow: mainWindow
+          ? (appId) => mainWindow.openApp(appId, appId, undefined, 'Center')
+          : undefined,
         media: inject(CallMediaService, { optional: true }) ?? undefined,
         externalConfig: inject(OsIntegrationService, { optional: true })?.externalAppConfigParsed,
-      }),
+      });
+    },
   }),
   place({
     key: PickedCall,

@@ -1,6 +1,13 @@
 import { DestroyRef, inject } from '@angular/core';
-import { activeCallsApp, callCardsApp } from '#features/call-screens/contract/apps';
-import { searchResultsApp, statusPanelApp } from '#features/people/contract/apps';
+import {
+  activeCallsApp,
+  callCardsApp,
+  callDropApp,
+  runningCallApp,
+} from '#features/call-screens/contract/apps';
+import { dialpadApp } from '#features/calls/contract/dial-pad';
+import { dialApp, searchResultsApp, statusPanelApp } from '#features/people/contract/apps';
+import { dialCardApp } from '#features/people/contract/dial-card';
 import { timelineApp } from '#features/timeline/contract/open';
 import { systemClock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
@@ -10,12 +17,17 @@ import { logoutApp, navigationApp } from '../navigation/apps';
 /** Gives way to what the window itself still loads. */
 const pauseMsecs = 1000;
 
-/** The most urgent first. */
+/** The most urgent first. After an update of the server, nobody can fetch them while a call keeps the page open. */
 const neededSoon: readonly Pick<AppType, 'name' | 'load'>[] = [
   callCardsApp,
+  runningCallApp,
+  dialpadApp,
   timelineApp,
   activeCallsApp,
   searchResultsApp,
+  dialCardApp,
+  dialApp,
+  callDropApp,
   navigationApp,
   statusPanelApp,
   // Also without a line, nobody stays logged in on a computer that others use.

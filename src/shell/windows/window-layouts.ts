@@ -47,7 +47,8 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
     openSmallWindow({
       areas: ['Center', 'Popup'],
       main: activeCallsApp,
-      opens: [callDropApp, dialCardApp, screenChoiceApp].map((type) => [type, 'Popup']),
+      opens: [callDropApp, dialCardApp, dropdownApp, screenChoiceApp].map((type) => [type, 'Popup']),
+      opensEntities: true,
     }),
   Presence: () =>
     openSmallWindow({
@@ -56,6 +57,7 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
       opens: [presenceMenuApp, groupEditorApp, newGroupApp, addBuddyApp, dialCardApp, dropdownApp].map(
         (type) => [type, 'Popup'],
       ),
+      opensEntities: true,
       colors: pageColors,
     }),
   CcDashboard: async () => {
@@ -64,6 +66,7 @@ export const windowLayouts: { readonly [W in AppWindow]?: () => Promise<void> } 
       areas: ['Center', 'Popup'],
       main: callCenterDashboardApp,
       opens: [...callCenterApps.slice(1), dropdownApp, dialCardApp].map((type) => [type, 'Popup']),
+      opensEntities: true,
       colors: pageColors,
     });
   },

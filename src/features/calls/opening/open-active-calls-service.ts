@@ -34,12 +34,14 @@ export interface OpeningServices {
   readonly layout: LayoutManager;
   readonly types: Pick<TypeRegistryService, 'getAppType'>;
   readonly appSettings: Pick<AppSettingsService, 'preferActiveCallsAsTab'>;
-  readonly uiMode: Pick<UiModeService, 'onUiMode'>;
+  readonly uiMode: Pick<UiModeService, 'simpleUi'>;
   readonly deviceSettings: Pick<CallControlSettingsService, 'callDeviceSettings'>;
   readonly calls: Pick<CallControlService, 'ringingWebRtc' | 'ringingNonWebRtc' | 'onRemoteCallInitiated'>;
   readonly audioConfigs: Pick<AudioDeviceConfigService, 'repairNoAudioHeadset'>;
   /** Absent in a browser, which has no other windows. */
   readonly windows?: WindowManagementService;
+  /** Present in windows that have no tabs themselves. */
+  readonly openInMainWindow?: (appId: string) => void;
   /** What administrators have settled for this computer. */
   readonly externalConfig?: IDataEvent<ExternalAppConfig>;
   /** Present where the calls run: that window opens them by itself. */
@@ -91,11 +93,10 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
   private get rules(): OpeningRules | undefined {
     const { deviceSettings, uiMode, layout, windows } = this.services;
     const settings = deviceSettings.callDeviceSettings.value;
-    const mode = uiMode.onUiMode.value ?? 'Default';
     return (
       settings &&
       getOpenForCallMode(settings, {
-        simpleUi: mode !== 'Default',
+        simpleUi: !!uiMode.simpleUi.value,
         smallLayout: !windows && layout.smallLayout(),
         embedded: EmbeddedInfo.embedded,
       })
@@ -103,7 +104,7 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
   }
 
   private checkState(): void {
-    const { media, calls, audioConfigs, layout, externalConfig } = this.services;
+    const { media, calls, audioConfigs, layout, externalConfig, windows } = this.services;
     const before = this.observed;
     const now = determineCurrentState(before, media?.allCallMedia.value ?? { callMedia: new Map() }, {
       ringingWebRtc: !!calls.ringingWebRtc.value,
@@ -119,7 +120,9 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
     if (externalConfig?.value?.stayInBackground) return;
     // Until the application has a screen for calls, their cards have to do.
     if (!this.services.types.getAppType(activeCallsApp)) return;
-    const opening = decideOpening(before, now, rules, center === activeCallsApp);
+    // The window with the calls has nothing else in its center, seen or unseen.
+    const isShown = windows ? this.isCallWindowOpen : center === activeCallsApp;
+    const opening = decideOpening(before, now, rules, isShown);
     if (opening) this.openActiveCallsPreferWindow(false, opening.reason, opening.visualChange);
   }
 
@@ -139,8 +142,9 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
   }
 
   private openActiveCallsInTab(): boolean {
-    const { window, layout, types } = this.services;
-    log.reason('Showing the calls as a tab', showTab(layout, types))();
-    return window === 'Browser' || window === 'Tq';
+    const { layout, types, openInMainWindow } = this.services;
+    if (openInMainWindow) openInMainWindow(activeCallsApp);
+    else log.reason('Showing the calls as a tab', showTab(layout, types))();
+    return !openInMainWindow;
   }
 }

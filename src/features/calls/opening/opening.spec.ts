@@ -99,7 +99,8 @@ function setUp({
   const calls = { appType: { name: 'ActiveCallsApp' }, backToTarget: back, focus: vi.fn(), layoutInfo };
   const notes = { appType: { name: 'Notes' } };
   const centerChanged = new EventDispatcher<unknown>();
-  let center: unknown = notes;
+  // The window with the calls has only them in its center, seen or unseen.
+  let center: unknown = desktop ? calls : notes;
   const show = (app: unknown) => {
     center = app;
     centerChanged.trigger(app);
@@ -113,6 +114,7 @@ function setUp({
     onCenterAppRefChange: centerChanged,
   };
   const showCallWindow = vi.fn(async () => {});
+  const openInMainWindow = vi.fn();
   const windows = {
     showCallWindow,
     callWindowVisibilityChanged: new DataEventDispatcher(callWindowOpen),
@@ -125,7 +127,7 @@ function setUp({
     layout: layout as never,
     types: { getAppType: () => ({}) as never },
     appSettings: { preferActiveCallsAsTab: new DataEventDispatcher(prefersTab) as never },
-    uiMode: { onUiMode: new DataEventDispatcher() },
+    uiMode: { simpleUi: new DataEventDispatcher(false) },
     deviceSettings: { callDeviceSettings: new DataEventDispatcher(webRtcSettings) },
     calls: {
       ringingWebRtc,
@@ -134,6 +136,7 @@ function setUp({
     },
     audioConfigs: { repairNoAudioHeadset },
     windows: desktop ? (windows as never) : undefined,
+    openInMainWindow: desktop ? openInMainWindow : undefined,
     externalConfig: new DataEventDispatcher({ stayInBackground }),
     media: { allCallMedia: new DataEventDispatcher<AllCallMedia>({ callMedia: new Map() }) },
   });
@@ -143,6 +146,7 @@ function setUp({
     showCallWindow,
     repairNoAudioHeadset,
     focus: calls.focus,
+    openTab: desktop ? openInMainWindow : calls.focus,
     back,
     show,
     notes,
@@ -157,10 +161,10 @@ it.each([
   ['a tab for who prefers it', { prefersTab: true }, [0, 1]],
   ['a tab in a browser', { desktop: false }, [0, 1]],
 ])('shows a ringing call in %s', async (_what, around, expected) => {
-  const { ringingWebRtc, showCallWindow, focus, repairNoAudioHeadset } = setUp(around);
+  const { ringingWebRtc, showCallWindow, openTab, repairNoAudioHeadset } = setUp(around);
   ringingWebRtc.trigger(true);
   await Promise.resolve();
-  expect([showCallWindow.mock.calls.length, focus.mock.calls.length]).toEqual(expected);
+  expect([showCallWindow.mock.calls.length, openTab.mock.calls.length]).toEqual(expected);
   expect(repairNoAudioHeadset).toHaveBeenCalledOnce();
 });
 
@@ -195,9 +199,9 @@ it.each([
 ] as const)(
   'opens for %s what fits, with a call window behind others: %s',
   async (source, callWindowOpen, expected) => {
-    const { service, showCallWindow, focus } = setUp({ prefersTab: true, callWindowOpen });
+    const { service, showCallWindow, openTab } = setUp({ prefersTab: true, callWindowOpen });
     service.openActiveCalls(source);
     await Promise.resolve();
-    expect([showCallWindow.mock.calls.length, focus.mock.calls.length]).toEqual(expected);
+    expect([showCallWindow.mock.calls.length, openTab.mock.calls.length]).toEqual(expected);
   },
 );

@@ -355,8 +355,12 @@ export function entityApp(
 }
 
 /** Makes the apps known to the menu, to links, and to the fields of other forms. */
-export function registerEntityApps(registry: TypeRegistryService, ...apps: readonly EntityApp[]): void {
-  registry.addAppType(entityActionApp, entityFilterApp, ...(apps as readonly AppType[]));
+export function registerEntityApps(
+  registry: TypeRegistryService,
+  ...apps: readonly EntityApp[]
+): readonly AppType[] {
+  const types = [entityActionApp, entityFilterApp, ...apps] as readonly AppType[];
+  registry.addAppType(...types);
   for (const type of apps) {
     const open = (listDetailSettings: ListDetailSettings, filter = {}) => ({
       type: type as AppType,
@@ -370,4 +374,5 @@ export function registerEntityApps(registry: TypeRegistryService, ...apps: reado
       });
     }
   }
+  return types;
 }
