@@ -36,7 +36,7 @@ const address = field(InlineNull(addressFields), ...forAll);
 const relation = field(FieldTypes.EnumNotNull(CompanyRelation, 'CompanyRelation.'), ...forForms);
 
 const amount = field(FieldTypes.FloatNotNull(), ...hr);
-const custom = field(FieldTypes.Map(FieldTypes.Unknown, FieldTypes.Unknown), ...forForms);
+const custom = field(FieldTypes.Map(FieldTypes.Unknown, FieldTypes.Unknown), ...forAll);
 
 /** What people and companies have in common. */
 export const contactFields = describeFields(

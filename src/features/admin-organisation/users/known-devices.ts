@@ -115,6 +115,7 @@ export const knownDeviceScreen = entityScreen({
       ),
     },
   ],
+  filtersInForms: true,
   request: (filter) => UserAuthenticatedDeviceRequest.of(filter),
   form: [
     {

@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import type { EntityId } from '#api/messages/envelope';
+import { ArrayHelper } from '#foundation/arrays';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
@@ -22,6 +23,8 @@ import {
   attachmentTypeOf,
   describeAttachment,
   documentIdOf,
+  inOrder,
+  withChange,
 } from './attachments';
 import { FileFilter } from './file-filter';
 
@@ -65,17 +68,21 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
   private readonly values = computed((): readonly AttachmentValue[] => {
     const value = this.current();
     const all = [value ?? []].flat() as readonly AttachmentValue[];
-    return all.filter((each) => !isEmptyValue(each) && each !== 0);
+    return inOrder(all.filter((each) => !isEmptyValue(each) && each !== 0));
   });
   private readonly inline = computed(() => {
     const type = this.type();
     return type && inlineTypeOf(type)?.type;
   });
-  /** Which id of an uploaded file the entity keeps. */
-  private readonly idField = computed(() => {
+  private readonly has = (name: string) => {
     const inline = this.inline();
-    return inline && 'mimeDocumentId' in new inline() ? 'mimeDocumentId' : 'documentId';
-  });
+    return !!inline && name in new inline();
+  };
+  /** Which id of an uploaded file the entity keeps. */
+  private readonly idField = computed(() => (this.has('mimeDocumentId') ? 'mimeDocumentId' : 'documentId'));
+  /** Recordings can rest without being lost, and are played in their order. */
+  protected readonly canSwitch = computed(() => this.has('active'));
+  protected readonly canSort = computed(() => this.has('index'));
   protected readonly entries = computed(() => {
     const type = this.idField() === 'documentId' ? this.attachmentClass() : 'MimeDocument';
     return this.values().map((value) =>
@@ -143,7 +150,19 @@ export class AttachmentEditComponent extends FormFieldBase<AttachmentValue | rea
     const inline = this.inline();
     const value: AttachmentValue = inline ? Object.assign(new inline(), { id: 0, [this.idField()]: id }) : id;
     if (this.isSingle()) this.setValue(this.isList() ? [value] : value);
-    else this.setValue([...this.values(), value]);
+    else this.arrange([...this.values(), value]);
+  }
+
+  protected setActive({ value }: AttachmentEntry, active: boolean): void {
+    this.setValue(this.values().map((each) => (each === value ? withChange(each, { active }) : each)));
+  }
+
+  protected moveUp(at: number): void {
+    this.arrange(ArrayHelper.move([...this.values()], at, -1));
+  }
+
+  private arrange(values: readonly AttachmentValue[]): void {
+    this.setValue(this.canSort() ? values.map((value, index) => withChange(value, { index })) : values);
   }
 
   protected remove({ value }: AttachmentEntry): void {

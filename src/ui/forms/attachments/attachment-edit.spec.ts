@@ -1,10 +1,11 @@
-import { Component } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiClientService } from '#api/contract/api-client';
 import { Person, PersonImage } from '#api/messages/contacts';
 import { EntityDisplay } from '#api/messages/data-access';
+import { SoundFile, SoundFileMimeDoc } from '#api/messages/sound-files';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { FileUploadService, noUpload, type UploadOptions } from '#ui/frame/contract/upload';
 import { PendingInput } from '#ui/widgets/pending-input';
@@ -29,6 +30,14 @@ class FormComponent {
     objects: [Person.of({ personImages: [PersonImage.of({ id: 1, documentId: 7 })] })],
     editAllowed: true,
   });
+}
+
+@Component({
+  imports: [AttachmentEditComponent, FormStateDirective],
+  template: `<form [cform]="form()"><attachment-edit field="mimeDocuments" label="Recordings" /></form>`,
+})
+class RecordingsComponent {
+  readonly form = input.required<FormState<SoundFile>>();
 }
 
 afterEach(() => TestBed.resetTestingModule());
@@ -96,6 +105,54 @@ it('takes files of the right kind, waits for them, and gives them up again', asy
   fixture.destroy();
   pending.giveUp();
   expect(abortUploadId).toHaveBeenCalledWith(5);
+});
+
+it('recordings can be switched off, and are played in their order', async () => {
+  const recordings = describeFields(
+    SoundFileMimeDoc,
+    {},
+    { mimeDocumentId: FieldTypes.IntNull(), active: FieldTypes.BooleanNotNull, index: FieldTypes.IntNull() },
+  );
+  const objects = [
+    SoundFile.of({
+      mimeDocuments: [
+        SoundFileMimeDoc.of({ mimeDocumentId: 8, index: 1 }),
+        SoundFileMimeDoc.of({ mimeDocumentId: 7, index: 0 }),
+      ],
+    }),
+  ];
+  const sounds = describeFields(
+    SoundFile,
+    {},
+    { mimeDocuments: FieldTypes.List(FieldTypes.InlineNotNull(recordings)) },
+  );
+  const form = new FormState<SoundFile>({ fields: sounds, objects, editAllowed: true });
+  form.setMode('Modify');
+  const displays = {
+    get: (_: string, id: number) => ({ id, fullDisplay: `Sound ${id}`, mimeType: 'text/plain' }),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      englishTexts,
+      { provide: FileUploadService, useValue: {} },
+      { provide: EntityDisplayService, useValue: displays },
+      { provide: ApiClientService, useValue: { getDocumentDownloadUrl: (id: number) => `/sound/${id}` } },
+    ],
+  });
+  const fixture = TestBed.createComponent(RecordingsComponent);
+  fixture.componentRef.setInput('form', form);
+  document.body.append(fixture.nativeElement);
+  await fixture.whenStable();
+  fireEvent.click(screen.getByRole('switch', { name: 'Played Sound 8' }));
+  await fixture.whenStable();
+  fireEvent.click(screen.getByRole('button', { name: 'Move up Sound 8' }));
+  const values = form
+    .current()
+    .mimeDocuments?.map((each) => [each?.mimeDocumentId, each?.active, each?.index]);
+  expect(values).toEqual([
+    [8, false, 0],
+    [7, true, 1],
+  ]);
 });
 
 it.each([

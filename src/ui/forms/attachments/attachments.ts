@@ -1,6 +1,7 @@
 import type { ApiClientService } from '#api/contract/api-client';
 import type { Data } from '#api/contract/messages';
 import type { EntityDisplay } from '#api/messages/data-access';
+import { CopyHelper } from '#foundation/copy';
 import { fileAddress } from '#ui/widgets/file-address';
 
 /** What a field can hold: objects that point to a document, or the ids of documents alone. */
@@ -11,11 +12,24 @@ export type AttachmentValue =
       readonly documentId?: number;
       readonly mimeDocumentId?: number;
       readonly active?: boolean;
+      readonly index?: number;
     };
 
 /** Announcements point to the file itself, everything else to a document. */
 export const documentIdOf = (value: AttachmentValue): number =>
   typeof value === 'number' ? value : value.mimeDocumentId || value.documentId || 0;
+
+/** Those without a place of their own stay where they are. */
+export const inOrder = (values: readonly AttachmentValue[]): readonly AttachmentValue[] => {
+  const placeOf = (value: AttachmentValue) => (typeof value === 'number' ? 0 : (value.index ?? 0));
+  return values.toSorted((a, b) => placeOf(a) - placeOf(b));
+};
+
+export const withChange = (
+  value: AttachmentValue,
+  change: { readonly active?: boolean; readonly index?: number },
+): AttachmentValue =>
+  typeof value === 'number' ? value : Object.assign(CopyHelper.deepCopy(value) as object, change);
 
 export type AttachmentType = 'Image' | 'Audio' | 'Video' | 'Other';
 

@@ -241,6 +241,8 @@ export interface EntityScreen<
     readonly options: readonly FilterOption[];
   };
   readonly filterFields?: readonly FilterField<NoInfer<Filter>>[];
+  /** Also where the list is a part of a form, which has usually chosen what is in it. */
+  readonly filtersInForms?: boolean;
   /** The request message that carries the filter to the server; forms may ask for more than lists. */
   readonly request?: (filter: NoInfer<Filter>, forForm: boolean) => Content;
 
@@ -253,8 +255,15 @@ export interface EntityScreen<
   };
   /** What the server says without naming a field, by its own word: the field that it is about, and ours. */
   readonly refusals?: Refusals<NoInfer<Path>>;
-  /** What a new entity starts with; `name` is what somebody searched for in vain, for those who have no plain `name`. */
-  readonly newInstance?: (className: string, filter: NoInfer<Filter>, name?: string) => NoInfer<Entity>;
+  /**
+   * What a new entity starts with, unless that is the usual; `name` is what somebody searched for in vain, for those who
+   * have no plain `name`.
+   */
+  readonly newInstance?: (
+    className: string,
+    filter: NoInfer<Filter>,
+    name?: string,
+  ) => NoInfer<Entity> | undefined;
   /** As in a group, for the fields that the company has added. */
   readonly customFoldKeys?: string;
   /**

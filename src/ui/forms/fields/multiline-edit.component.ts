@@ -1,5 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, input, type TemplateRef } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  Injector,
+  inject,
+  input,
+  type TemplateRef,
+} from '@angular/core';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
@@ -93,6 +102,8 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
   /** Where the order means something. */
   readonly moveAllowed = input(true);
 
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly list = computed(() => ({ field: this.field() ?? '', rowFields: this.rowFields() }));
   protected readonly rows = computed(() => {
     const form = this.form?.state();
@@ -118,6 +129,14 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
     const added = this.newRow()?.() ?? (row ? new row() : {});
     const origins = this.state()?.origins() ?? [];
     this.change([...(this.current() ?? []), added], [...origins, undefined]);
+    afterNextRender({ read: () => this.beginNewRow() }, { injector: this.injector });
+  }
+
+  /** It is written at once, and may begin below what is in sight. */
+  private beginNewRow(): void {
+    const row = [...this.element.querySelectorAll<HTMLElement>('.entry-row')].at(-1);
+    row?.scrollIntoView({ block: 'nearest' });
+    row?.querySelector<HTMLElement>('input, select, textarea')?.focus();
   }
 
   protected remove(index: number): void {

@@ -11,7 +11,10 @@ import { EntityScreenContext } from './screen-context';
 
 it('an action ends with the entities that it began with, whatever is shown meanwhile', async () => {
   const shown = signal<{ selectedIds: EntityId[] }>({ selectedIds: [1] });
-  const texts = { getTranslationIfExists: (key: string) => key };
+  const texts = {
+    getTranslationIfExists: (key: string) => key,
+    getTranslation: (_: string, [done, failed]: readonly number[]) => `${done} done, ${failed} not`,
+  };
   const notifications = { publishWarn: vi.fn(), publishError: vi.fn() };
   const context = { settings: shown, words: { texts }, screen: { entityName: 'Phone' } };
   TestBed.configureTestingModule({
@@ -54,4 +57,10 @@ it('an action ends with the entities that it began with, whatever is shown meanw
   third.resolve([]);
   await third.ended;
   expect([runs.outcome()?.hasFailed, runs.triedWith(restart)]).toEqual([false, undefined]);
+
+  shown.set({ selectedIds: [1, 2, 3] });
+  const several = begin([1, 2, 3]);
+  several.resolve([{ id: 2, messageKey: 'Out of reach' }]);
+  await several.ended;
+  expect(runs.outcome()?.lines).toEqual(['Restart', '2 done, 1 not', '2: Out of reach']);
 });

@@ -68,7 +68,11 @@ export class ActionRuns {
       const failures = await runInInjectionContext(this.injector, () =>
         action.run(this.context.api, ids, form, values),
       );
-      const lines = [name, ...failures.map((failure) => this.lineFor(failure))];
+      const failed = new Set(failures.flatMap(({ id }) => (id === undefined ? [] : String(id))));
+      const done = failed.size ? ids.length - failed.size : 0;
+      const partly =
+        done > 0 ? [this.context.words.texts.getTranslation('form.action.partly', [done, failed.size])] : [];
+      const lines = [name, ...partly, ...failures.map((failure) => this.lineFor(failure))];
       const outcome = { hasFailed: failures.length > 0, lines };
       this.replace({ ...started, outcome });
       const isSeen = !this.isClosed && this.outcome() === outcome;

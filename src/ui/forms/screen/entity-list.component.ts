@@ -31,6 +31,7 @@ import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { OptionsSelectComponent } from '../shared/options-select.component';
 import { whenNamed } from '../shared/when-named';
+import { withCustomColumns, withCustomFields } from '../state/custom-fields';
 import { tableColumns } from '../table/columns';
 import { type RowChoice, TableComponent } from '../table/table.component';
 import { TablePageControlsComponent } from '../table/table-page-controls.component';
@@ -118,13 +119,16 @@ export class EntityListComponent {
   };
   protected readonly columns = computed(() => {
     // Names of other entities come along with the rows.
-    const rows = this.controller.result()?.list ?? [];
+    const { customFieldsOf, list: rows = [] } = this.controller.result() ?? {};
     const [first] = rows;
     const filter = this.context.filter();
-    const columns = [...this.screen.columns, ...((first && this.screen.moreColumns?.(first)) ?? [])].filter(
-      (column) => typeof column === 'string' || (column.visible?.(filter) ?? true),
-    );
-    return tableColumns(columns, this.screen.fields, this.context.words, this.context.hasRight, rows);
+    const added = new Set(rows.flatMap((row) => customFieldsOf?.(this.getRowId(row)) ?? []));
+    const fields = withCustomFields(this.screen.fields, [[...added]]);
+    const columns = [
+      ...withCustomColumns(this.screen.columns, fields),
+      ...((first && this.screen.moreColumns?.(first)) ?? []),
+    ].filter((column) => typeof column === 'string' || (column.visible?.(filter) ?? true));
+    return tableColumns(columns, fields, this.context.words, this.context.hasRight, rows);
   });
 
   /** Within a form there is little room, but a table of two short columns fits. */
@@ -215,7 +219,7 @@ export class EntityListComponent {
       if (this.formInPlace() && formMode === 'View' && began !== 'View') this.inPlace.set(undefined);
     });
     // Whatever a list stands in has chosen for it already.
-    if (this.filters().fields.length && !this.app.inlineApp)
+    if (this.filters().fields.length && (!this.app.inlineApp || this.screen.filtersInForms))
       this.app.setMenuInfo(entityFilterApp, this.filters, { icon: 'Filter' });
     if (this.standsAlone) offerNeighbours(this.context);
     effect(() => {
@@ -310,7 +314,9 @@ export class EntityListComponent {
 
   protected readonly filters = filterSettings(this.context);
   /** Filters that came with the list are not the user's to take away. */
-  protected readonly isFiltered = computed(() => this.filters().filtered && this.standsAlone);
+  protected readonly isFiltered = computed(
+    () => this.filters().filtered && (this.standsAlone || !!this.screen.filtersInForms),
+  );
   /** Whose entries a field offers, as what is missing may stand elsewhere. */
   protected readonly owner = computed(() => {
     if (!this.isLookup) return undefined;

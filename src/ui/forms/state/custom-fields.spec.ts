@@ -7,7 +7,7 @@ import {
 } from '#api/messages/custom-fields';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields } from '../contract/fields';
-import { customFormGroups, withCustomFields } from './custom-fields';
+import { customFormGroups, withCustomColumns, withCustomFields } from './custom-fields';
 import { FormState } from './form-state';
 
 const text = FieldTypes.StringNull();
@@ -117,4 +117,17 @@ it('several entities show what they all have', () => {
     set('parking', 'badge'),
   ]);
   expect(fieldDescriptions.flatMap(({ custom }) => custom?.name ?? [])).toEqual(['badge']);
+});
+
+it('lists show those that the company wants to see there, before what they leave out first', () => {
+  const customStringFields = ['badge', 'size'].map((name) =>
+    CustomStringFieldDefinition.of({ name, accessRights: rights, showInList: name === 'badge' }),
+  );
+  const added = withCustomFields(described, [[CustomFieldDefinitions.of({ customStringFields })]]);
+  const columns = withCustomColumns(['name', { field: 'comment', onlyInTable: true }], added);
+  expect(columns.map((column) => (typeof column === 'string' ? column : column.field))).toEqual([
+    'name',
+    'customStringFields[badge]',
+    'comment',
+  ]);
 });

@@ -3,7 +3,7 @@ import {
   type CustomFieldDefinitions,
   CustomStringFieldDefinition,
 } from '#api/messages/custom-fields';
-import type { FormField } from '../contract/entity-screen';
+import type { Column, FormField } from '../contract/entity-screen';
 import { type FieldType, FieldTypes, MapFieldType } from '../contract/field-types';
 import { type FieldDescription, FieldDescriptionList } from '../contract/fields';
 
@@ -52,6 +52,18 @@ export function withCustomFields(
     [...fields.fieldDescriptions, ...descriptions],
     fields.orderFields,
   );
+}
+
+/** What the company wants to see in lists stands before what has to be left out first. */
+export function withCustomColumns<Row extends object>(
+  columns: readonly (string | Column<Row>)[],
+  { fieldDescriptions }: FieldDescriptionList,
+): readonly (string | Column<Row>)[] {
+  const added = fieldDescriptions
+    .filter(({ custom }) => custom?.showInList)
+    .map(({ fieldName: field }) => ({ field, orderField: false, onlyInTable: true }) as const);
+  const less = columns.findIndex((column) => typeof column !== 'string' && column.onlyInTable);
+  return columns.toSpliced(less < 0 ? columns.length : less, 0, ...added);
 }
 
 export interface CustomFormGroup {

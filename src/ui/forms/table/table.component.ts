@@ -205,8 +205,9 @@ export class TableComponent<Row extends object = object> {
 
   /** What a row says where it is drawn without columns. */
   protected summaryOf({ cells }: DrawnRow<Row>): readonly [name: string, details: string] {
-    const shown = cells.filter(({ column, text }) => text && !column.onlyInTable && !column.isFlag);
-    const [name = '', ...details] = shown.map(({ text }) => text);
+    const [name = '', ...details] = cells
+      .filter(({ column, text, value }) => !column.onlyInTable && (column.isFlag ? value : text))
+      .map(({ column, text }) => (column.isFlag ? column.label : text));
     return [name, details.join(' · ')];
   }
 
