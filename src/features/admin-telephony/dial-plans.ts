@@ -115,8 +115,8 @@ export const dialplanEntryScreen = entityScreen({
   ),
   columns: [
     { field: 'plaintextDestinations', hideIfEmpty: true },
-    { field: 'longest', onlyInTable: true },
-    { field: 'finished', onlyInTable: true },
+    'longest',
+    'finished',
     { field: 'matches', hideIfEmpty: true },
     { field: 'replace', hideIfEmpty: true },
     { field: 'description', hideIfEmpty: true },

@@ -5,6 +5,7 @@ import { NumberList, NumberListRequest, NumberListType } from '#api/messages/num
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key } from '#ui/forms/contract/fields';
+import { NumberListTypeComponent } from './number-list-type.component';
 
 const forReaders = ['ApiDetails', 'ApiDetailsCompany', 'ApiDetailsTenant', 'ApiList', 'ApiListAll'] as const;
 const listType = FieldTypes.EnumNotNull(NumberListType, 'NumberListType.');
@@ -93,7 +94,7 @@ export const numberListScreen = entityScreen({
         { field: 'companyId', lookupFilter: (form) => ({ tenantId: form.current().tenantId }) },
         { field: 'personId', lookupFilter: (form) => ({ companyIds: [form.current().companyId] }) },
         'name',
-        'numberListType',
+        { field: 'numberListType', component: NumberListTypeComponent },
         'parentsIds',
         { field: 'plaintextNumbers', labelDescriptionKey: 'numberList.plaintextNumbers.hint' },
       ],

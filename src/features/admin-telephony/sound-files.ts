@@ -13,7 +13,8 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key } from '#ui/forms/contract/fields';
 import { timedSoundFileApp } from './contract/apps';
-import { dayTypes } from './shared/days';
+import { DaysCellComponent } from './days-cell.component';
+import { daysOf, dayTypes } from './shared/days';
 import { soundColumn } from './shared/sound-cell.component';
 import { processing, processingControls, recording } from './shared/sounds';
 import { timeControls, timeFields, timeValidators } from './shared/timed';
@@ -159,15 +160,17 @@ export const timedSoundFileScreen = entityScreen({
     {
       field: 'dayTypeMo',
       labelKey: 'field.dayTypes',
-      value: (sound) => dayTypes.filter((day) => sound[day]),
+      // There is little room outside of a table.
+      value: (sound) => (dayTypes.every((day) => sound[day]) ? ['all'] : daysOf(sound)),
       type: FieldTypes.Set(FieldTypes.EnumNotNull({}, 'day.')),
+      cell: DaysCellComponent,
       orderField: false,
     },
     'startDate',
     'endDate',
     { field: 'fromFilter', onlyInTable: true },
-    { field: 'startTime', orderField: false, onlyInTable: true, hideIfEmpty: true },
-    { field: 'endTime', orderField: false, onlyInTable: true, hideIfEmpty: true },
+    { field: 'startTime', orderField: false, hideIfEmpty: true },
+    { field: 'endTime', orderField: false, hideIfEmpty: true },
   ],
   singleSelection: true,
   filter: {} as { readonly soundFileId?: number },

@@ -17,6 +17,7 @@ import {
   SipPhone,
   TimedPin,
 } from '#api/messages/devices';
+import { Document } from '#api/messages/documents';
 import { DeviceFieldList } from '#api/messages/field-lists';
 import { Group, Location, Team } from '#api/messages/organisation';
 import { OutgoingRoute, Route } from '#api/messages/routes';
@@ -116,6 +117,7 @@ const answeringMachineFields = describeFields(
     group: flag,
     language: field(StringNull(5, { contentType: 'Locale', emptyAllowed: false }), ...readWrite),
     pin: field(text(8), ...readWrite),
+    messageId: field(LookupNull(Document), ...readWrite, 'ApiWriteAnsweringMachineMessages'),
     messageSoundFileId: field(LookupNull(SoundFile), ...readWrite, 'ApiWriteAnsweringMachineMessages'),
     recordMessages: flag,
     minimumMessageLengthMsec: msecs,

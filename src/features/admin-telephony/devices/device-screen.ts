@@ -1,8 +1,9 @@
 import { DeviceDetailsClientService, DeviceRowClientService } from '#api/clients/entities';
 import { AutoconfigDevice } from '#api/messages/autoconfig-devices';
 import { Company, Person } from '#api/messages/contacts';
+import type { DaoUpdateRequest } from '#api/messages/data-access';
 import {
-  type DeviceDetails,
+  DeviceDetails,
   DeviceOnlineType,
   DeviceRequest,
   type DeviceRequestMode,
@@ -23,6 +24,7 @@ import type { UserRight } from '#api/messages/roles';
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
+import { AttachmentEditComponent } from '#ui/forms/shared/attachment-edit';
 import { neighbours } from '../neighbours';
 import { timedDialplans, timeValidators } from '../shared/timed';
 import { CustomFieldsComponent } from './custom-fields.component';
@@ -49,6 +51,7 @@ interface DeviceFilter {
 
 type Form = FormState<DeviceDetails>;
 const isSingle = (form: Form) => !form.multiselect();
+const isChosen = (form: Form, path: string) => form.field(path).modified() && !!form.value(path);
 
 const msecs = { duration: 'milliseconds', hideEmptyValue: 0 };
 const seconds = { factor: 1000, unitKey: 'unit.seconds' };
@@ -58,7 +61,7 @@ function kind(value: DeviceRequestMode, name: string, iconCssClass: string, righ
   return { value, labelKey, titleKey: labelKey, iconCssClass, right };
 }
 
-const kindOf = ({ device }: DeviceRow): string =>
+const kindOf = ({ device }: DeviceRow | DeviceDetails): string =>
   device instanceof SipClient && device.originalSipClientId > 0
     ? 'Interconnect'
     : (device?.getClassName() ?? 'Device');
@@ -212,7 +215,17 @@ export const deviceScreen = entityScreen({
       fields: [
         'device.language',
         'device.pin',
-        'device.messageSoundFileId',
+        {
+          field: 'device.messageId',
+          component: AttachmentEditComponent,
+          inputs: { accept: 'audio/*', hideSearchContainer: true, singleAttachment: true },
+          visible: (form) => isSingle(form) && !isChosen(form, 'device.messageSoundFileId'),
+        },
+        {
+          field: 'device.messageSoundFileId',
+          visible: (form) =>
+            form.modify() ? !isChosen(form, 'device.messageId') : !form.value('device.messageId'),
+        },
         'device.recordMessages',
         { field: 'device.minimumMessageLengthMsec', inputs: seconds },
         { field: 'device.maximumMessageLengthMsec', inputs: seconds },
@@ -227,7 +240,8 @@ export const deviceScreen = entityScreen({
         'device.sendMail',
         'device.email',
         'device.emailWithAttachment',
-        'device.emailAttachmentFormat',
+        // Only the server knows which formats there are.
+        { field: 'device.emailAttachmentFormat', disabled: () => true },
         'device.markAllMessagesRead',
         'device.deletePermanentlyFromVoiceMenu',
       ],
@@ -373,8 +387,13 @@ export const deviceScreen = entityScreen({
     ...timeValidators('device.timedDialplans'),
     'device.digitTargets': targetNeedsKey,
   },
+  newInstance: (_, { interconnectFor: originalSipClientId }) =>
+    originalSipClientId ? DeviceDetails.of({ device: SipClient.of({ originalSipClientId }) }) : undefined,
+  kindOf: (details) => `entity.${kindOf(details)}`,
+  onBeforeUpdateSend: replaceGreeting,
   copied: {
     'device.account': false,
+    'device.messageId': false,
     'device.customStringFields': true,
     'device.customSoundfileFields': true,
     'device.personalIvrConfigurationId': true,
@@ -387,8 +406,23 @@ export const deviceScreen = entityScreen({
   actions: deviceActions,
 });
 
+/** A recording of the owner's own goes before an announcement, so whoever chooses one takes the other away. */
+function replaceGreeting({ updateData, updateFields = [] }: DaoUpdateRequest, form: Form): void {
+  const [recording, announcement] = ['device.messageId', 'device.messageSoundFileId'] as const;
+  const { device } = updateData as unknown as DeviceDetails;
+  if (!(device instanceof AnsweringMachine)) return;
+  if (isChosen(form, announcement)) {
+    device.messageId = 0;
+    updateFields.push(recording);
+  } else if (isChosen(form, recording)) {
+    device.messageSoundFileId = 0;
+    updateFields.push(announcement);
+  }
+}
+
 /** Those of the server; one that it has lost is still shown. */
 function localAddresses(form: Form) {
+  if (form.mode() === 'Create') return [];
   const { device, sipListenAddresses = [] } = form.objects()[0] ?? {};
   const present = device instanceof SipClient ? device.localAddress : undefined;
   const offered = sipListenAddresses.map((value) => ({ value, label: value }));

@@ -48,8 +48,9 @@ export class RetentionEditComponent {
   readonly disabled = input(false);
 
   private readonly form = inject(FormStateDirective).state;
-  /** Several domains would each have their own. */
+  /** Several domains would each have their own, and of a new one the server has said nothing yet. */
   protected readonly retention = computed(() => {
+    if (this.form().mode() === 'Create') return undefined;
     const [details, other] = this.form().objects() as readonly VoipDomainDetails[];
     const name = this.field().split('.').at(-1) as RetentionField;
     return details && !other ? retentionOf(name, details, this.form().value(this.field())) : undefined;

@@ -311,7 +311,7 @@ export const routeScreen = entityScreen({
           inputs: { newRow: () => TimedRedirect.of({ ...everyDay }) },
           rowFields: [
             'denotation',
-            'targetNumber',
+            { field: 'targetNumber', inputs: { nullable: false } },
             { field: 'targetNumberMsecs', inputs: duration },
             'redirectType',
             'fromFilter',

@@ -9,3 +9,8 @@ export const dayTypes = [
   'dayTypeSu',
   'dayTypeHoliday',
 ] as const;
+
+type Day = (typeof dayTypes)[number];
+
+export const daysOf = (when: Readonly<Partial<Record<Day, boolean>>>): readonly Day[] =>
+  dayTypes.filter((day) => when[day]);
