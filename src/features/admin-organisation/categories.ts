@@ -5,6 +5,7 @@ import { Category, CategoryRequest } from '#api/messages/master-data';
 import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key } from '#ui/forms/contract/fields';
+import { nameValidators, translatedName } from './translated-name';
 
 const forAll = ['ApiDetails', 'ApiDetailsAll', 'ApiList', 'ApiListAll'] as const;
 
@@ -34,5 +35,6 @@ export const categoryScreen = entityScreen({
     { name: 'showHidden', type: FieldTypes.BooleanNotNull, labelKey: 'category.filter.showHidden' },
   ],
   request: ({ showHidden }) => CategoryRequest.of({ showHidden }),
-  form: [{ fields: ['tenantId', 'name', 'description', 'showInFilter', 'hidden'] }],
+  form: [{ fields: ['tenantId', translatedName, 'description', 'showInFilter', 'hidden'] }],
+  customValidatorByFieldName: nameValidators,
 });

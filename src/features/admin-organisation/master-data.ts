@@ -32,6 +32,7 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key, unique, usualLists } from '#ui/forms/contract/fields';
 import { tenantColumn, tenantOfRow } from './shared/tenant-column';
+import { nameValidators, translatedName } from './translated-name';
 
 const {
   BooleanNotNull: flag,
@@ -65,11 +66,14 @@ export const divisionScreen = entityScreen({
   form: [
     {
       fields: [
-        ...(['tenantId', 'name', 'description'] as const),
+        'tenantId',
+        translatedName,
+        'description',
         { field: 'teamId', lookupFilter: (form) => ({ tenantId: form.current().tenantId || undefined }) },
       ],
     },
   ],
+  customValidatorByFieldName: nameValidators,
 });
 
 export const billingTypeScreen = entityScreen({
@@ -89,7 +93,8 @@ export const billingTypeScreen = entityScreen({
   ),
   columns: ['name', 'intervalType', 'tenantId'],
   request: () => new BillingTypeRequest(),
-  form: [{ fields: ['tenantId', 'name', 'intervalType'] }],
+  form: [{ fields: ['tenantId', translatedName, 'intervalType'] }],
+  customValidatorByFieldName: nameValidators,
 });
 
 const text = StringNull(0, { emptyAllowed: false });

@@ -6,9 +6,11 @@ import { DaoQueryRequest } from '#api/messages/data-access';
 import { type RoleDetails, RoleRequest } from '#api/messages/roles';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
+import { getUsedLocale } from '#foundation/i18n/locale';
 import { BoolEditComponent } from '#ui/forms/fields/bool-edit.component';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { OptionEditComponent } from '#ui/forms/fields/option-edit.component';
+import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { GenericSearchComponent } from '#ui/widgets/search';
@@ -32,11 +34,18 @@ const log = getLogger('RoleRights');
 /** What a role allows, group by group: yes or no, or how widely. */
 @Component({
   selector: 'role-rights',
-  imports: [BoolEditComponent, OptionEditComponent, GenericSearchComponent, TranslatePipe],
+  imports: [
+    BoolEditComponent,
+    ClipboardButtonComponent,
+    OptionEditComponent,
+    GenericSearchComponent,
+    TranslatePipe,
+  ],
   templateUrl: './role-rights.component.html',
   styles: `
     :host { display: grid; gap: var(--space-4); }
     details textarea { margin: var(--space-3) 0; }
+    .allowed { --text-muted: var(--text); font-weight: var(--weight-strong); }
     .hint { margin-top: calc(-1 * var(--space-3)); }
   `,
 })
@@ -72,6 +81,13 @@ export class RoleRightsComponent {
   });
   protected readonly added = computed(() => this.namesOf(this.after(), this.before()));
   protected readonly removed = computed(() => this.namesOf(this.before(), this.after()));
+
+  /** One name a line, as the field for them takes it in another role. */
+  protected readonly allowed = computed(() => {
+    const labels = this.known()?.labelByUserRight;
+    const names = this.several() ? [] : [...this.rights()].map((right) => labels?.get(right) ?? right);
+    return [...new Set(names)].sort(new Intl.Collator(getUsedLocale()).compare).join('\n');
+  });
 
   protected readonly search = signal('');
   protected readonly named = signal('');
@@ -148,6 +164,7 @@ export class RoleRightsComponent {
       group,
       label,
       isSwitch: isSwitch(group),
+      isAllowed: this.after().some((rights) => selectedRight(rights, group) !== undefined),
       selected: this.several() ? choice : selectedRight(this.rights(), group),
       description: descriptions?.get(right) ?? descriptions?.get(name) ?? descriptions?.get(label),
       options: this.several() ? [...forAll, ...(orWider ? [orWider] : [])] : offered,

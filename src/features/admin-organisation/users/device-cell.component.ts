@@ -1,7 +1,9 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { UserAuthenticatedDeviceRow } from '#api/messages/user-security';
 import { secondsTick } from '#features/call-screens/shared/seconds-tick';
+import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import type { TableCell } from '#ui/forms/contract/entity-screen';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 
 /** Devices say that they are there at least this often. */
@@ -31,13 +33,15 @@ export class DeviceCellComponent implements TableCell<UserAuthenticatedDeviceRow
   readonly value = input<unknown>();
 
   private readonly now = secondsTick();
+  private readonly clockDelta = dataEventToSignal(inject(VoipSettingsInfoService).serverClockDelta);
   private readonly device = computed(() => this.row().userAuthenticatedDevice);
   protected readonly name = computed(
     () => this.device()?.lastLoginClientInfo || this.device()?.lastLoginDeviceType,
   );
-  protected readonly online = computed(
-    () => this.now() - (this.device()?.lastOnlineAt?.getTime() ?? 0) < onlineFor,
-  );
+  protected readonly online = computed(() => {
+    const serverNow = this.now() - (this.clockDelta() ?? 0);
+    return serverNow - (this.device()?.lastOnlineAt?.getTime() ?? 0) < onlineFor;
+  });
   protected readonly icon = computed(() => {
     const { lastLoginDeviceType = '', lastLoginExecutedOn = '' } = this.device() ?? {};
     const words = `${lastLoginDeviceType} ${lastLoginExecutedOn}`.toLowerCase();

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import type { UserResponse } from '#api/messages/user-administration';
+import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { BoolEditComponent } from '#ui/forms/fields/bool-edit.component';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
@@ -18,8 +19,12 @@ import { asker, mayChangeMailPassword, mayChangePassword } from './may-change';
       <text-edit field="newPassword" password />
       <text-edit field="newPasswordRepeated" password />
       <bool-edit field="keepOtherDevices" />
-    } @else if (form().mode() === 'View') {
+    } @else if (form().mode() === 'View' && form().content().editAllowed) {
       <p class="muted">{{ 'user.password.hint' | translate }}</p>
+    } @else if (isSelf()) {
+      <button class="btn" type="button" (click)="settings.open('accountSettingsInner')">
+        {{ 'user.password.inSettings' | translate }}
+      </button>
     }
   `,
   styles: ':host { display: grid; gap: var(--space-3); }',
@@ -27,6 +32,7 @@ import { asker, mayChangeMailPassword, mayChangePassword } from './may-change';
 export class PasswordComponent {
   protected readonly form = inject(FormStateDirective).state;
   private readonly asker = asker();
+  protected readonly settings = inject(UnifiedSettingsService);
 
   protected readonly isSelf = computed(() => {
     const [user, ...others] = this.form().objects() as readonly UserResponse[];

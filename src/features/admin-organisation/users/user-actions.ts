@@ -18,6 +18,7 @@ import { VoipDomain } from '#api/messages/voip-domains';
 import { deviceTypeOptions } from '#features/admin-telephony/shared/device-types';
 import { mayWrite } from '#features/admin-telephony/shared/may-write';
 import { ChatService } from '#features/chat/contract/chat';
+import { quickBarSettings } from '#features/settings/contract/quick-bar-settings';
 import type { ActionField, AnyEntity, EntityAction } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
@@ -35,6 +36,10 @@ const copiedSettings = {
   menu: 'navigation.menu',
   layouts: 'custom-layouts',
   filters: 'timeline-calls-filter',
+  quickBar: quickBarSettings.shown.key,
+  quickBarChat: quickBarSettings.sidebarChat.key,
+  quickBarRooms: quickBarSettings.sidebarChatRooms.key,
+  quickBarDashboard: quickBarSettings.sidebarDashboard.key,
 } as const;
 
 const appKeyKinds = ['deleteApiKeysCti', 'deleteApiKeysFastrel', 'deleteApiKeysOther'] as const;

@@ -11,7 +11,7 @@ import { type EntityApp, entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
-import { contactGroup } from '../addresses';
+import { contactGroup, postalFields } from '../addresses';
 import { ContactHeadComponent } from '../contact-head.component';
 import { nameOf } from '../contacts';
 import { knownDeviceApp, userAppKeyApp } from '../contract/apps';
@@ -63,9 +63,9 @@ export const userScreen = entityScreen({
       width: 190,
       orderField: 'person.sortName',
     },
-    { field: 'person.externaldivision', orderField: false },
+    { field: 'person.externaldivision', orderField: false, onlyInTable: true },
     { field: 'person.personAddress.internalNumber', orderField: false },
-    { field: 'user.lastPasswordUse', width: 130 },
+    { field: 'user.lastPasswordUse', width: 130, onlyInTable: true },
     { field: 'user.loginName', onlyInTable: true },
     { field: 'user.banned', hideIfEmpty: true },
     { field: 'user.test', hideIfEmpty: true, right: 'Administrator' },
@@ -155,6 +155,12 @@ export const userScreen = entityScreen({
       ...contactGroup('personAddress', ['internalNumber', 'phone1', 'mobile1', 'email']),
       tabKey: main,
       visible: (form) => !isNew(form) && !form.multiselect(),
+    },
+    {
+      tabKey: main,
+      titleKey: 'contact.address',
+      visible: (form) => !isNew(form) && !form.multiselect(),
+      fields: postalFields('personAddress'),
     },
     {
       tabKey: 'user.tab.telephony',
