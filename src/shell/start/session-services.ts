@@ -8,6 +8,7 @@ import {
 import { LoginService } from '#api/contract/login';
 import '#api/messages/all';
 import { voiceOutput as voiceOutputOfUser } from '#features/calls/settings/voice-output';
+import { pauseSoundForCalls } from '#features/calls/sounds/quiet-calls';
 import { ApplicationLinkComponent } from '#features/people/shared/application-link.component';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
@@ -72,7 +73,14 @@ export function sessionServices(window: AppWindow): (Provider | EnvironmentProvi
     // The Api window shows nothing.
     window === 'Api'
       ? []
-      : [layoutServices, frameServices, navigationServices, viewServices, provideAppInitializer(awaitRights)],
+      : [
+          layoutServices,
+          frameServices,
+          navigationServices,
+          viewServices,
+          provideAppInitializer(awaitRights),
+          provideEnvironmentInitializer(pauseSoundForCalls),
+        ],
     provideEnvironmentInitializer(() => startSession(window)),
   ];
 }

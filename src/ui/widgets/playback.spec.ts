@@ -1,39 +1,113 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { expect, it } from 'vitest';
-import { PlaybackDirective } from './playback';
+import { fireEvent, screen } from '@testing-library/dom';
+import { afterEach, expect, it, vi } from 'vitest';
+import { PlaybackDirective, RowsInView } from './playback';
+import { SoundPlayerComponent } from './sound-player';
+import { englishTexts } from './testing';
+
+afterEach(() => vi.restoreAllMocks());
+
+const rows = { exists: signal(true), inSight: signal(true) };
 
 @Component({
   imports: [PlaybackDirective],
+  providers: [
+    {
+      provide: RowsInView,
+      useValue: { isAway: () => rows.exists() && !rows.inSight() } satisfies RowsInView,
+    },
+  ],
   template: `
     <div role="list">
-      @if (inSight()) {
-        <audio #sound="playback" playback src="message.ogg"></audio>
-        {{ sound.playing() ? 'playing' : 'silent' }}
+      @if (rows.exists() && rows.inSight()) {
+        <div data-key="call">
+          <audio #sound="playback" playback src="message.ogg"></audio>
+          {{ sound.playing() ? 'playing' : 'silent' }}
+        </div>
       }
     </div>
   `,
 })
 class ListComponent {
-  readonly inSight = signal(true);
+  protected readonly rows = rows;
 }
 
-it('goes on while its player is scrolled away, and is found again by the next one', async () => {
+async function playInList() {
+  rows.exists.set(true);
+  rows.inSight.set(true);
   const list = TestBed.createComponent(ListComponent);
   document.body.append(list.nativeElement);
   await list.whenStable();
-  const sounds = () => [...list.nativeElement.querySelectorAll('audio')];
-  const [sound] = sounds();
-  sound.dispatchEvent(new Event('play'));
-  list.componentInstance.inSight.set(false);
+  const sounds = (): HTMLAudioElement[] => [...list.nativeElement.querySelectorAll('audio')];
+  const [sound] = sounds() as [HTMLAudioElement];
+  const pause = vi.spyOn(sound, 'pause').mockImplementation(() => void fireEvent.pause(sound));
+  fireEvent.play(sound);
+  return { list, sound, sounds, pause };
+}
+
+it('goes on while its player is scrolled away, and is found again by the next one', async () => {
+  const { list, sound, sounds, pause } = await playInList();
+  rows.inSight.set(false);
   await list.whenStable();
+  fireEvent.timeUpdate(sound);
   expect(sounds()).toEqual([sound]);
-  list.componentInstance.inSight.set(true);
+  rows.inSight.set(true);
   await list.whenStable();
   expect([sounds(), list.nativeElement.textContent.trim()]).toEqual([[sound], 'playing']);
 
-  list.componentInstance.inSight.set(false);
+  rows.inSight.set(false);
   await list.whenStable();
-  sound.dispatchEvent(new Event('pause'));
+  expect(pause).not.toHaveBeenCalled();
+  fireEvent.pause(sound);
   expect(sounds()).toEqual([]);
+});
+
+it('falls silent when its row is deleted, in sight or not', async () => {
+  const inSight = await playInList();
+  rows.exists.set(false);
+  await inSight.list.whenStable();
+  expect(inSight.sounds()).toEqual([]);
+
+  const { list, sound, sounds, pause } = await playInList();
+  rows.inSight.set(false);
+  await list.whenStable();
+  rows.exists.set(false);
+  fireEvent.timeUpdate(sound);
+  expect([pause.mock.calls.length, sounds()]).toEqual([1, []]);
+});
+
+@Component({
+  imports: [SoundPlayerComponent],
+  template: `
+    <sound-player url="a.wav" [durationMsecs]="5000" (started)="heard.push('a')" />
+    <sound-player url="b.wav" [durationMsecs]="0" (started)="heard.push('b')" />
+  `,
+})
+class PlayersComponent {
+  readonly heard: string[] = [];
+}
+
+it('counts as heard once it sounds, as loud as the last one', async () => {
+  TestBed.configureTestingModule({ providers: [englishTexts] });
+  const players = TestBed.createComponent(PlayersComponent);
+  document.body.append(players.nativeElement);
+  await players.whenStable();
+  const { heard } = players.componentInstance;
+  const [, second] = players.nativeElement.querySelectorAll('audio') as NodeListOf<HTMLAudioElement>;
+  const [level] = screen.getAllByRole('slider', { name: 'Volume', hidden: true });
+  fireEvent.input(level!, { target: { value: '0.25' } });
+
+  const play = vi.spyOn(second!, 'play').mockRejectedValueOnce(new Error('503'));
+  const button = screen.getAllByRole('button', { name: 'Play' })[1]!;
+  fireEvent.click(button);
+  await screen.findByText('Cannot be played');
+  expect(heard).toEqual([]);
+
+  play.mockResolvedValueOnce();
+  fireEvent.click(button);
+  await vi.waitFor(() => expect(play).toHaveBeenCalledTimes(2));
+  fireEvent.playing(second!);
+  expect([heard, second!.volume]).toEqual([['b'], 0.25]);
+  screen.getByText('0:00 / 0:05');
 });

@@ -23,10 +23,21 @@ export const voiceOutput = new InjectionToken<() => string>('voiceOutput', {
   factory: () => () => '',
 });
 
+/** A long list of which only the rows near the view are on the page, each with its `data-key`. */
+export abstract class RowsInView {
+  /** Whether the list has such a row that is not on the page. */
+  abstract isAway(key: string): boolean;
+}
+
 /** Two sounds at once would drown each other. */
 let heard: HTMLAudioElement | undefined;
 /** Goes on while its player has left the page, as rows of long lists do, until it is stopped or the list goes. */
 let playerless: HTMLAudioElement | undefined;
+/** From 0 to 1, for all players of the window. */
+const volume = signal(1);
+
+/** For whoever begins to talk. */
+export const pauseSound = (): void => heard?.pause();
 
 /** What every player does with its sound; nothing is loaded before somebody wants to hear it. */
 @Directive({ selector: 'audio[playback]', exportAs: 'playback', host: { preload: 'none' } })
@@ -35,30 +46,32 @@ export class PlaybackDirective {
   readonly playing = signal(false);
   /** In seconds. */
   readonly position = signal(0);
-  /** Of the file itself, as soon as it loads. */
+  /** Of the file itself, as soon as it loads; 0 when nobody knows it. */
   readonly duration = signal(0);
 
   readonly speed = signal(1);
-  /** From 0 to 1. */
-  readonly volume = signal(1);
+  readonly volume = volume.asReadonly();
   /** True for a moment. */
   readonly failed = signal(false);
   private forgetFailure = () => {};
 
   private readonly output = inject(voiceOutput);
 
-  /** Around the list in which the player stands. */
-  private surroundings: Element | null | undefined;
-  private listening = new AbortController();
+  private readonly rows = inject(RowsInView, { optional: true });
+  /** Of the row that the player stands in, and what is around its list. */
+  private row?: { readonly key: string; readonly surroundings: Element };
+  private readonly listening = new AbortController();
 
   constructor() {
-    this.follow();
     // By then it is known what it plays.
-    afterNextRender(() => this.takeOver());
+    afterNextRender(() => {
+      this.takeOver();
+      this.follow();
+    });
     inject(DestroyRef).onDestroy(() => {
       this.forgetFailure();
       this.listening.abort();
-      if (this.playing() && this.surroundings?.isConnected) this.leave(this.surroundings);
+      if (this.playing()) this.leave();
     });
   }
 
@@ -69,19 +82,26 @@ export class PlaybackDirective {
     on('play', () => this.begin());
     on('pause', () => this.playing.set(false));
     on('ended', () => this.rewind());
-    on('durationchange', () => this.duration.set(sound.duration));
+    on('durationchange', () => this.readDuration());
     on('timeupdate', () => this.position.set(sound.currentTime));
     on('ratechange', () => this.speed.set(sound.playbackRate));
-    on('volumechange', () => this.volume.set(sound.volume));
   }
 
-  /** An element that is taken from the page falls silent, unless it comes to another place at once. */
-  private leave(surroundings: Element): void {
-    const { sound } = this;
+  /**
+   * An element that is taken from the page falls silent, unless it comes to another place at once. That is right for what
+   * was deleted, but not for what was only scrolled away.
+   */
+  private leave(): void {
+    const { sound, row, rows } = this;
+    if (!row || !rows?.isAway(row.key)) return;
     playerless = sound;
-    surroundings.append(sound);
+    row.surroundings.append(sound);
+    const isPlayerless = () => playerless === sound;
+    sound.addEventListener('timeupdate', () => {
+      if (isPlayerless() && !rows.isAway(row.key)) sound.pause();
+    });
     sound.addEventListener('pause', () => {
-      if (playerless !== sound) return;
+      if (!isPlayerless()) return;
       playerless = undefined;
       sound.remove();
     });
@@ -89,18 +109,19 @@ export class PlaybackDirective {
 
   private takeOver(): void {
     if (!playerless || playerless.src !== this.sound.src) return;
-    this.listening.abort();
-    this.listening = new AbortController();
     const sound = playerless;
     playerless = undefined;
     this.sound.replaceWith(sound);
     this.sound = sound;
-    this.follow();
-    this.duration.set(sound.duration);
+    this.readDuration();
     this.position.set(sound.currentTime);
     this.speed.set(sound.playbackRate);
-    this.volume.set(sound.volume);
     this.begin();
+  }
+
+  private readDuration(): void {
+    const { duration } = this.sound;
+    this.duration.set(Number.isFinite(duration) ? duration : 0);
   }
 
   async toggle(): Promise<void> {
@@ -113,6 +134,7 @@ export class PlaybackDirective {
     } catch (error) {
       log.reason('The message comes from another speaker', error, { logErrorAsWarn: true })();
     }
+    this.sound.volume = volume();
     try {
       await this.sound.play();
     } catch (error) {
@@ -132,14 +154,17 @@ export class PlaybackDirective {
     this.sound.playbackRate = speed;
   }
 
-  setVolume(volume: number): void {
-    this.sound.volume = volume;
+  setVolume(level: number): void {
+    volume.set(level);
+    if (heard) heard.volume = level;
   }
 
   private begin(): void {
     if (heard !== this.sound) heard?.pause();
     heard = this.sound;
-    this.surroundings = this.sound.closest('[role=list]')?.parentElement;
+    const key = this.sound.closest<HTMLElement>('[data-key]')?.dataset.key;
+    const surroundings = this.sound.closest('[role=list]')?.parentElement;
+    this.row = key && surroundings ? { key, surroundings } : undefined;
     this.playing.set(true);
   }
 

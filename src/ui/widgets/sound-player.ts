@@ -11,7 +11,7 @@ import { TranslatePipe } from './translate';
   imports: [PlayButtonComponent, PlaybackDirective, TooltipDirective, TranslatePipe],
   host: { class: 'player' },
   template: `
-    <play-button [playing]="sound.playing()" (click)="toggle()" />
+    <play-button [playing]="sound.playing()" (click)="sound.toggle()" />
     <input
       type="range"
       class="grow"
@@ -64,7 +64,7 @@ import { TranslatePipe } from './translate';
         <i class="icon icon-download" aria-hidden="true"></i>
       </a>
     }
-    <audio #sound="playback" playback [src]="source()"></audio>
+    <audio #sound="playback" playback [src]="source()" (playing)="started.emit()"></audio>
   `,
   styles: `
     :host { padding-inline-end: var(--space-3); }
@@ -72,10 +72,14 @@ import { TranslatePipe } from './translate';
     a { color: inherit; }
     .volume { position: relative; }
     .popup { display: none; position: absolute; inset: auto 0 100% auto; padding: var(--space-2); }
+    /* Phones have keys for it. */
+    @media (width < 22.5rem) {
+      .volume { display: none; }
+    }
     .volume:is(:hover, :focus-within) > .popup { display: block; }
     input {
       appearance: none;
-      min-width: 3rem;
+      min-width: 1.5rem;
       height: 1.25rem;
       margin: 0;
       background: linear-gradient(to right, var(--accent) var(--value), var(--border-strong) var(--value))
@@ -101,21 +105,16 @@ export class SoundPlayerComponent {
 
   private readonly sound = viewChild.required(PlaybackDirective);
 
-  protected readonly length = computed(() =>
-    Math.max(1, this.durationMsecs() || this.sound().duration() * 1000 || 0),
-  );
+  private readonly knownLength = computed(() => this.durationMsecs() || this.sound().duration() * 1000);
+  protected readonly length = computed(() => Math.max(1, this.knownLength()));
   protected readonly share = computed(() =>
     Math.min(100, (this.sound().position() * 100_000) / this.length()),
   );
-  protected readonly time = computed(
-    () => `${clockTime(this.sound().position() * 1000)} / ${clockTime(this.length())}`,
-  );
+  protected readonly time = computed(() => {
+    const total = this.knownLength() ? clockTime(this.length()) : '–';
+    return `${clockTime(this.sound().position() * 1000)} / ${total}`;
+  });
 
   protected readonly source = computed(() => playableSound(this.url()));
   protected readonly downloadUrl = computed(() => soundFile(this.url()));
-
-  protected toggle(): void {
-    if (!this.sound().playing()) this.started.emit();
-    this.sound().toggle();
-  }
 }

@@ -114,6 +114,7 @@ export {
   canSilenceRingingCall,
   createCall,
   isFax,
+  isTalking,
   markClosed,
   otherParty,
   ownParty,

@@ -116,6 +116,10 @@ export const otherParty = (call: Call): ParticipantDisplay | undefined =>
 export const callType = ({ personalCallDirection }: Call) =>
   personalCallDirection === 'Source' ? 'Outgoing' : 'Incoming';
 
+/** Somebody talks or is about to, also while it still rings at the other side. */
+export const isTalking = ({ state, personalCallDirection }: Call) =>
+  state === 'Open' || (state === 'Ringing' && personalCallDirection === 'Source');
+
 export const isFax = ({ calls }: Call) => calls.some(({ fax }) => fax);
 
 export const canSilenceRingingCall = ({ status, silenced, personalCallDirection }: Call) =>

@@ -10,7 +10,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import type { Call } from '#features/calls/contract/call-model';
+import { isTalking } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
 import { recordableMicrophone } from '#features/phone-shell/contract/streams';
 import { getLogger } from '#foundation/contract/logging';
@@ -24,10 +24,6 @@ import { formatRecordedTime, levelOf, VoiceRecording } from './voice-recording';
 
 const log = getLogger('VoiceRecorder');
 const maxSamples = 30;
-
-/** Also while it rings at the other side. */
-const takesMicrophone = ({ state, personalCallDirection }: Call) =>
-  state === 'Open' || (state === 'Ringing' && personalCallDirection === 'Source');
 
 /** Records a voice message; while it runs, its controls take the place of the text. */
 @Component({
@@ -119,13 +115,13 @@ export class VoiceRecorderComponent {
     const { layoutInfo } = inject(AppRef);
     const calls = inject(CallControlService, { optional: true })?.ownActiveCalls;
     const ownCalls = calls && dataEventToSignal(calls);
-    const isTalking = computed(() => !!ownCalls?.()?.calls.some(takesMicrophone));
+    const inCall = computed(() => !!ownCalls?.()?.calls.some(isTalking));
     // Nobody is recorded without seeing it, nor in a call.
     effect(() => {
       if (this.recordingAudio() && !layoutInfo().visible) untracked(() => this.pause());
     });
     effect(() => {
-      if (isTalking()) untracked(() => this.pause());
+      if (inCall()) untracked(() => this.pause());
     });
     effect((onCleanup) => {
       const canvas = this.audioGraph()?.nativeElement;

@@ -8,6 +8,7 @@ import {
   DestroyRef,
   ElementRef,
   effect,
+  forwardRef,
   inject,
   input,
   linkedSignal,
@@ -15,6 +16,7 @@ import {
   TemplateRef,
   untracked,
 } from '@angular/core';
+import { RowsInView } from '#ui/widgets/playback';
 import { type Anchor, anchorAt, Offsets, positionOf } from './offsets';
 
 export interface ListRow {
@@ -41,6 +43,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
 @Component({
   selector: 'timeline-entry-list',
   imports: [NgTemplateOutlet],
+  providers: [{ provide: RowsInView, useExisting: forwardRef(() => TimelineEntryListComponent) }],
   // Who reads at the newest end stays there, whatever goes above; else it would look as if they had scrolled.
   host: {
     role: 'list',
@@ -75,7 +78,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
     .away { position: absolute; inset-inline: 0; overflow-anchor: none; }
   `,
 })
-export class TimelineEntryListComponent<Row extends ListRow> {
+export class TimelineEntryListComponent<Row extends ListRow> implements RowsInView {
   readonly rows = input<readonly Row[]>([]);
   /** Until a row has been on the page. */
   readonly estimate = input<(row: Row) => number>(() => 48);
@@ -223,6 +226,11 @@ export class TimelineEntryListComponent<Row extends ListRow> {
   get anchor(): Anchor | undefined {
     const place = untracked(this.place);
     return place === 'newest' ? undefined : place;
+  }
+
+  isAway(key: string): boolean {
+    const drawn = Array.from(this.element.children) as HTMLElement[];
+    return this.offsets().indexOf(key) !== undefined && !drawn.some(({ dataset }) => dataset.key === key);
   }
 
   /** Of the rows that are on the page, those of which enough can be seen. */
