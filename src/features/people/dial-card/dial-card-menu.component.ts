@@ -87,7 +87,7 @@ export class DialCardMenuComponent {
     this.done.emit();
     await this.request.run(async () => {
       if (!(await this.whenFree.askFor(number))) throw new Error('The server does not call back');
-    });
+    }, 'callCard.whenFree.failed');
   }
 
   protected readonly newContacts = this.registry.getAppType(contactApp.name)

@@ -130,6 +130,6 @@ export class FaxStatusComponent {
       const answer = await this.client.performActions(OutgoingFaxMessageActionRequest.of({ [action]: [id] }));
       const refusal = answer[action]?.get(id)?.trim();
       if (refusal) throw new Error(refusal);
-    });
+    }, `timeline.fax.${action}.failed`);
   }
 }

@@ -9,6 +9,7 @@ import { DeviceRequest } from '#api/messages/device-administration';
 import { Fax } from '#api/messages/devices';
 import { OutgoingFaxMessageSendRequest } from '#api/messages/outgoing-faxes';
 import { injectFailedLater } from '#features/people/shared/failed-later';
+import { RejectionReason } from '#foundation/contract/errors';
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -56,7 +57,7 @@ export class SendFaxAppComponent {
   });
   protected readonly numbers = signal(this.app.appSettings().targetNumber ?? '');
   protected readonly document = signal<CompletedUpload | undefined>(undefined);
-  private readonly request = injectRequest();
+  protected readonly request = injectRequest();
   private readonly uploading = signal(false);
   protected readonly busy = computed(() => this.request.running() || this.uploading());
   /** Why the fax was not taken. */
@@ -74,7 +75,7 @@ export class SendFaxAppComponent {
     this.app.setTitle('app.sendFax.title', undefined, 'icon-fax');
     this.app.setLayoutingPreferences({ sizes: [{ width: 350 }] });
     const given = this.numbers();
-    effect(() => this.app.closeProhibited.set(!!this.document() || this.numbers() !== given));
+    effect(() => this.app.closeProhibited.set(this.busy() || !!this.document() || this.numbers() !== given));
   }
 
   protected choose(index: number): void {
@@ -83,14 +84,18 @@ export class SendFaxAppComponent {
 
   protected attach(files: FileList | null): void {
     const file = files?.[0];
-    if (!file) return;
+    if (!file || this.busy()) return;
+    this.refusal.set(undefined);
     this.uploading.set(true);
     this.document.set(undefined);
     this.uploads.upload(file, {
       onFileComplete: (status) => {
         this.uploading.set(false);
         if (status.state === 'Completed') this.document.set(status);
-        else if (status.state === 'Failed') this.notifications.publishError(new Error(status.errorMessage));
+        else if (status.state === 'Failed') {
+          const shown = { titleKey: 'attachment.failed', titleArgs: file.name, hideReason: true };
+          this.refusal.set(RejectionReason.from(status.errorMessage, shown));
+        }
       },
     });
   }
