@@ -2,6 +2,7 @@ import { ChatMessage } from '#api/messages/chat-messages';
 import type { IDataEvent } from '#foundation/contract/events';
 import { call, dataEvent, describeService } from '#foundation/contract/messaging';
 import type { OutgoingMessage } from './chat';
+import { type ChatMessageData, getTimelineJid } from './chat-message';
 
 /** A message or an edit on its way; it is kept until the server has it or the user throws it away. */
 export interface WaitingMessage {
@@ -16,6 +17,16 @@ export interface WaitingMessage {
 
 /** Whether nothing is left of the message that it changes. */
 export const deletes = ({ updateFor, text }: OutgoingMessage): boolean => !!updateFor && !text.trim();
+
+/** Goes where an earlier message is, such as a change or the deletion of that one. */
+export function besideMessage(
+  message: ChatMessageData,
+  ownJid: string | undefined,
+  outgoing: Omit<OutgoingMessage, 'receiverUri' | 'groupChat'>,
+): OutgoingMessage | undefined {
+  const { jid: receiverUri } = getTimelineJid(message, ownJid);
+  return receiverUri ? { receiverUri, groupChat: message.groupChat, ...outgoing } : undefined;
+}
 
 /** What the user has written, until it has arrived: through lost connections and restarts. */
 export abstract class ChatOutbox {

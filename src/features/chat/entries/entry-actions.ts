@@ -16,7 +16,7 @@ import { ChatService, type OutgoingMessage } from '../contract/chat';
 import { type ChatMessageData, doneReaction, getTimelineJid, senderJid } from '../contract/chat-message';
 import type { MessageBox } from '../contract/message-box';
 import { startNewChatApp } from '../contract/new-chat';
-import { ChatOutbox } from '../contract/outbox';
+import { besideMessage, ChatOutbox } from '../contract/outbox';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
@@ -191,8 +191,8 @@ export class EntryActions {
     message: ChatMessageData,
     outgoing: Pick<OutgoingMessage, 'text' | 'updateFor' | 'onlyForMe'>,
   ): Promise<void> {
-    const { jid: receiverUri } = getTimelineJid(message, this.ownJid);
-    if (receiverUri) await this.outbox.add({ receiverUri, groupChat: message.groupChat, ...outgoing });
+    const complete = besideMessage(message, this.ownJid, outgoing);
+    if (complete) await this.outbox.add(complete);
   }
 
   private isSure(title: string, text: string): Promise<boolean> {

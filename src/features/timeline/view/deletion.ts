@@ -1,7 +1,7 @@
 import { computed, Injectable, inject, signal } from '@angular/core';
-import { ChatService } from '#features/chat/contract/chat';
+import { LoginService } from '#api/contract/login';
 import type { ChatMessageData } from '#features/chat/contract/chat-message';
-import { ChatOutbox } from '#features/chat/contract/outbox';
+import { besideMessage, ChatOutbox } from '#features/chat/contract/outbox';
 import { injectRequest } from '#ui/frame/shared/request';
 import { CallTimelineEntry, callsOf } from '../entries/call-entries';
 import {
@@ -27,9 +27,9 @@ export const canDelete = (entry: TimelineEntry): boolean => !!wholeOf(entry);
 /** Several entries that the user wants to get rid of together. */
 @Injectable()
 export class Deletion {
-  private readonly chat = inject(ChatService, { optional: true });
   private readonly outbox = inject(ChatOutbox, { optional: true });
   private readonly actions = inject(CallHistoryActions);
+  private readonly user = inject(LoginService).user;
 
   /** Absent while nothing is being chosen. */
   private readonly chosen = signal<ReadonlyMap<string, ChatTimelineEntry | CallTimelineEntry> | undefined>(
@@ -67,24 +67,21 @@ export class Deletion {
     this.chosen.set(undefined);
   }
 
-  /** Calls disappear for the user alone, and so do all other messages. What could not be deleted stays chosen. */
+  /** Calls disappear for the user alone, and so do all other messages. */
   delete(isForAll: (message: ChatMessageData) => boolean = () => false): Promise<boolean> {
     return this.request.run(() => this.deleteChosen(isForAll));
   }
 
   private async deleteChosen(isForAll: (message: ChatMessageData) => boolean): Promise<void> {
-    const messages = this.messages();
     const unsent = new Set(this.outbox?.waiting.value?.map(({ id }) => id));
-    const deletions = messages.map(async ({ content }) =>
-      unsent.has(content.stableId ?? '')
-        ? this.outbox?.discard(content.stableId!)
-        : this.chat?.deleteMessage(content, isForAll(content)),
-    );
-    await this.actions.deleteCalls(this.calls());
-    const outcomes = await Promise.allSettled(deletions);
-    const refused = messages.filter((_, index) => outcomes[index]?.status === 'rejected');
-    this.chosen.set(refused.length ? new Map(refused.map((entry) => [entry.referenceId, entry])) : undefined);
-    const failure = outcomes.find((outcome) => outcome.status === 'rejected');
-    if (failure) throw failure.reason;
+    const deletions = this.messages().map(async ({ content }) => {
+      const { stableId = '' } = content;
+      if (unsent.has(stableId)) return this.outbox?.discard(stableId);
+      const deleted = { text: '', updateFor: content, onlyForMe: !isForAll(content) };
+      const deletion = besideMessage(content, this.user.value?.userChatId, deleted);
+      if (deletion) await this.outbox?.add(deletion);
+    });
+    await Promise.all([...deletions, this.actions.deleteCalls(this.calls())]);
+    this.cancel();
   }
 }
