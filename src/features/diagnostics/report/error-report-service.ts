@@ -63,13 +63,13 @@ export class ErrorReportServiceImpl extends ErrorReportService {
     super();
   }
 
-  async openErrorReportPage(onError?: (reason: unknown) => void): Promise<void> {
+  async openErrorReportPage(onError?: (reason: unknown) => void, about?: VoipCallOption): Promise<void> {
     try {
       const { login, language, windows, phone } = this.at;
       const reportUrl = getErrorReportHtmlUrl(login.baseUrl, language());
       const reportToUrl = `${login.baseUrl}v2/api/errorReport`;
       if (windows) {
-        const voipCalls = await this.offeredCalls();
+        const voipCalls = await this.offeredCalls(about);
         await windows.createErrorReportWindow({
           reportUrl,
           reportToUrl,
@@ -77,7 +77,7 @@ export class ErrorReportServiceImpl extends ErrorReportService {
           ...this.describeProgram(),
         });
       } else if (phone) {
-        const calls = await this.offeredCalls();
+        const calls = await this.offeredCalls(about);
         await phone.openErrorReportWindow({
           ...this.describeProgram(),
           logData: this.readLog(),
@@ -86,7 +86,7 @@ export class ErrorReportServiceImpl extends ErrorReportService {
           voipCalls: calls.map(({ id, label: display }) => ({ id, display })),
         });
       } else {
-        await this.showPage(reportUrl, reportToUrl);
+        await this.showPage(reportUrl, reportToUrl, about);
       }
     } catch (error) {
       log.reason('Failed to open error report page', error)();
@@ -99,11 +99,11 @@ export class ErrorReportServiceImpl extends ErrorReportService {
   }
 
   /** Opened before anything is waited for, as browsers allow it only right after a click; the page waits for its data. */
-  private async showPage(reportUrl: string, reportToUrl: string): Promise<void> {
+  private async showPage(reportUrl: string, reportToUrl: string, about?: VoipCallOption): Promise<void> {
     const program = { ...this.describeProgram(), logData: this.readLog() };
     globalThis.errorReportData = undefined;
     if (!this.at.openPage(reportUrl)) throw new Error('Browser window error');
-    const calls = await this.offeredCalls();
+    const calls = await this.offeredCalls(about);
     globalThis.errorReportData = {
       ...program,
       errorReportUrl: reportToUrl,
@@ -132,9 +132,11 @@ export class ErrorReportServiceImpl extends ErrorReportService {
     };
   }
 
-  private async offeredCalls(): Promise<readonly VoipCallOption[]> {
+  /** The form has the last one chosen. */
+  private async offeredCalls(about?: VoipCallOption): Promise<readonly VoipCallOption[]> {
     const { api, mayOfferCalls, getVoipCallInfos } = this.at;
-    return api.onConnectionReady.value && mayOfferCalls() ? getVoipCallInfos() : [];
+    const recent = api.onConnectionReady.value && mayOfferCalls() ? await getVoipCallInfos() : [];
+    return about ? [...recent.filter(({ id }) => id !== about.id), about] : recent;
   }
 }
 

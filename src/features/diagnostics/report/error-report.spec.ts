@@ -43,6 +43,14 @@ it('shows log and calls on the page that the server has', async () => {
   });
 });
 
+it('has the call chosen that it is about, however old that is', async () => {
+  const { service } = setUp();
+  await service.openErrorReportPage(undefined, { id: '3', label: 'an old call' });
+  expect(globalThis.errorReportData?.voipCallOptionIds).toEqual(['7', '3']);
+  await service.openErrorReportPage(undefined, { id: '7', label: 'a call' });
+  expect(globalThis.errorReportData?.voipCallOptionIds).toEqual(['7']);
+});
+
 it('leaves the page to the desktop application, which has the log of all windows', async () => {
   const requests: ErrorReportRequest[] = [];
   const windows = {

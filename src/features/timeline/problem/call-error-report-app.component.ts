@@ -71,7 +71,8 @@ export class CallErrorReportAppComponent {
     const phone = inject(NativeIntegrationService, { optional: true });
     if (phone && !phone.callErrorReportPopup && this.mayReport) {
       // The phone asks in a window of its own, with the log that is needed there.
-      void this.reports?.openErrorReportPage();
+      const { voipCallId, voipCallDisplay } = this.app.appSettings();
+      void this.reports?.openErrorReportPage(undefined, { id: String(voipCallId), label: voipCallDisplay });
       this.app.close();
     }
   }
