@@ -1,9 +1,9 @@
 import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { systemClock } from '#foundation/clock';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import {
   isEdited,
@@ -13,6 +13,7 @@ import {
 } from '../filter/named-filters';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { TimelineFilter } from '../filter/timeline-filter';
+import { usualCallsOf } from '../filter/usual-calls';
 import type { FilterMenuSettings } from './filter-menu';
 
 const outcomeMsecs = 2500;
@@ -34,7 +35,7 @@ export class NamedFiltersComponent {
   private readonly app = inject<AppRef<FilterMenuSettings>>(AppRef);
   private readonly service = inject(TimelineCallsFilterService);
   private readonly rights = inject(RightsService);
-  private readonly notifications = inject(NotificationService);
+  protected readonly request = injectRequest();
   private readonly stored = this.service.onFilters && dataEventToSignal(this.service.onFilters);
 
   protected readonly filters = computed(() => this.stored?.() ?? []);
@@ -43,6 +44,14 @@ export class NamedFiltersComponent {
     this.filters().find(({ name }) => name === this.app.appSettings().namedFilterName),
   );
   protected readonly edited = computed(() => isEdited(this.filter(), this.chosen()));
+  /** Everything else would come back as it is without a name. */
+  protected readonly keepsSomething = computed(() => {
+    const usual = { name: '', filter: usualCallsOf(this.filter(), this.rights), searchTerm: '' };
+    return isEdited(this.filter(), usual);
+  });
+  protected readonly choosesKinds = computed(
+    () => this.app.appSettings().timelineType !== 'Calls' && !this.filter().allSelected,
+  );
   protected readonly typed = signal<string | undefined>(undefined);
   protected readonly name = computed(() => this.typed() ?? this.chosen()?.name ?? '');
   protected readonly confirming = signal(false);
@@ -67,20 +76,20 @@ export class NamedFiltersComponent {
   protected saveNamedFilter(oldName: string | undefined): void {
     const name = this.name().trim();
     const { callsFilter = new TimelineFilter(), searchTerm } = this.filter();
-    void this.run('save', async () => {
+    void this.request.run(async () => {
       await this.service.save(name, oldName, callsFilter, searchTerm);
       this.remember(name);
       this.showSaved();
-    });
+    }, 'timeline.menu.fail.save');
   }
 
   protected deleteNamedFilter(): void {
     this.confirming.set(false);
     const { name } = this.chosen()!;
-    void this.run('delete', async () => {
+    void this.request.run(async () => {
       await this.service.delete(name);
       this.remember(undefined);
-    });
+    }, 'timeline.menu.fail.delete');
   }
 
   private use(chosen: NamedCallsFilter | undefined): void {
@@ -102,13 +111,5 @@ export class NamedFiltersComponent {
     this.saved.set(true);
     this.forgetSaved();
     this.forgetSaved = systemClock.after(outcomeMsecs, () => this.saved.set(false));
-  }
-
-  private async run(action: 'save' | 'delete', act: () => Promise<void>): Promise<void> {
-    try {
-      await act();
-    } catch (error) {
-      this.notifications.publishError(error, { key: `timeline.menu.fail.${action}` });
-    }
   }
 }
