@@ -1,11 +1,9 @@
-import { DestroyRef, Injector, inject } from '@angular/core';
+import { DestroyRef, Injector, inject, untracked } from '@angular/core';
 import { CallClientService, TelephoneNumberClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { CachingLocalAddressbookService } from '#features/addressbooks/contract/number-owners';
 import { JournalDrafts } from '#features/call-screens/shared/journal-drafts';
-import { DialTargetDisplayHelper, type DialTargetNames } from '#features/calls/shared/dial-target';
-import { RoomService } from '#features/chat/contract/rooms';
 import { PresenceService } from '#features/people/contract/presence';
 import { VcardService } from '#features/people/contract/vcards';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
@@ -17,12 +15,12 @@ import { TimelineService } from '#features/timeline/contract/timeline';
 import { TimelineCallsFilterService } from '#features/timeline/filter/named-filters';
 import { createHistorySources } from '#features/timeline/history/sources';
 import { PhoneNumberServiceImpl } from '#features/timeline/numbers/phone-number-service';
+import { SpecialNumbers } from '#features/timeline/numbers/special-numbers';
 import { TimelineCacheService, type TimelineStore } from '#features/timeline/service/cache';
 import { VoipMissedAndUnreadServiceImpl } from '#features/timeline/service/missed-service';
 import { TimelineOpenServiceImpl } from '#features/timeline/service/open-service';
 import { TimelineServiceImpl } from '#features/timeline/service/timeline-service';
 import { systemClock } from '#foundation/clock';
-import { JidHelper } from '#foundation/contract/jids';
 import { BrowserStorageService, IndexedDbFactory } from '#foundation/contract/storage';
 import { TranslateService } from '#foundation/contract/texts';
 import { WindowManagementService } from '#host/contract/windows';
@@ -103,26 +101,16 @@ export const timelineTable: PlacementTable = [
     key: PhoneNumberService,
     seats: sessionSeats.timelineOpen,
     create: () => {
-      const displays = inject(EntityDisplayService);
-      const rooms = inject(RoomService, optional);
-      const texts = inject(TranslateService);
-      const names: DialTargetNames = {
-        texts,
-        displayOf: (type, id) => displays.get(type, id),
-        roomOf: (number) =>
-          [...(rooms?.roomPresences.value?.values() ?? [])].find(
-            ({ jid }) => JidHelper.getRoomConferenceNumber(jid) === number,
-          ),
-      };
+      const special = inject(SpecialNumbers);
       return new PhoneNumberServiceImpl({
         client: new TelephoneNumberClientService(inject(ApiClientService)),
         people: inject(PresenceService),
-        displays,
+        displays: inject(EntityDisplayService),
         telephony: inject(VoipSettingsInfoService).voipSettingsInfo,
         user: inject(RightsService).onUser,
-        texts,
+        texts: inject(TranslateService),
         localOwners: inject(CachingLocalAddressbookService, optional) ?? undefined,
-        nameOfSpecial: (number) => DialTargetDisplayHelper.getNumberToDialDisplay(number, undefined, names),
+        nameOfSpecial: (number) => untracked(() => special.nameOf(number)),
       });
     },
   }),

@@ -13,7 +13,12 @@ import {
 } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
-import { CallHistoryActionFax, CallHistoryActionVoiceBox } from '#api/messages/call-history';
+import {
+  CallHistoryActionFax,
+  CallHistoryActionVoiceBox,
+  type CallRecording,
+  HistoryCall,
+} from '#api/messages/call-history';
 import { shareApp } from '#features/call-screens/contract/apps';
 import { CallJournalComponent } from '#features/call-screens/shared/call-journal.component';
 import { type CallSummary, getCallJournalDetails, mailOf } from '#features/call-screens/shared/call-summary';
@@ -23,6 +28,7 @@ import { type EntryOption, offerEntrySheet } from '#features/chat/shared/entry-a
 import { EntryInUseDirective } from '#features/chat/shared/entry-in-use';
 import { EntryMenuComponent } from '#features/chat/shared/entry-menu.component';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
+import { popupForDialCard } from '#features/people/contract/dial-card';
 import { PlatformInfo } from '#foundation/contract/client';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
@@ -31,6 +37,7 @@ import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef, type AppType } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { SoundPlayerComponent } from '#ui/widgets/sound-player';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -53,6 +60,7 @@ import { createCallTimeStats } from './call-times';
     CallJournalComponent,
     CallPartyDisplayComponent,
     EntryMenuComponent,
+    PopupAnchorDirective,
     SoundPlayerComponent,
     TooltipDirective,
     TranslatePipe,
@@ -64,6 +72,11 @@ import { createCallTimeStats } from './call-times';
     '[class]': `'entry ' + shown().tone`,
     '[class.new]': 'notSeen()',
     '[class.seen]': 'wasNew() && !notSeen()',
+    // Else the browser would fade it again whenever a hidden tab is shown.
+    '(animationend)': 'wasNew.set(false)',
+    '(animationcancel)': 'wasNew.set(false)',
+    '(pointerdown)': 'markSeen()',
+    '(click)': 'markSeen()',
   },
 })
 export class TimelineEntryCallComponent {
@@ -82,7 +95,8 @@ export class TimelineEntryCallComponent {
   private readonly texts = inject(TranslateService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
   private readonly list = inject(TimelineEntryListInteractions);
-  private readonly lastSeen = dataEventToSignal(inject(VoipMissedAndUnreadService).onLastSeenCallDateChange);
+  private readonly missed = inject(VoipMissedAndUnreadService);
+  private readonly lastSeen = dataEventToSignal(this.missed.onLastSeenCallDateChange);
 
   protected readonly use = inject(EntryInUseDirective);
   /** On a sheet, all of it stands below; fingers don't hover. */
@@ -121,6 +135,10 @@ export class TimelineEntryCallComponent {
     source: this.notSeen,
     computation: (notSeen, before) => notSeen || !!before?.value,
   });
+  protected markSeen(): void {
+    if (this.notSeen()) this.missed.updateLastSeenCallDate(this.call().startTime);
+  }
+
   protected readonly time = computed(() =>
     this.alone()
       ? DateHelper.formatDateTime(this.call().startTime)
@@ -147,10 +165,10 @@ export class TimelineEntryCallComponent {
   private readonly wantsToWrite = signal(false);
   protected readonly callback = computed(() => this.call().callbackRequest);
   protected readonly doneAt = computed(() => DateHelper.formatDateTime(this.callback()?.doneAt));
-  protected readonly assignee = computed(() => {
-    const personId = this.callback()?.assignedToPersonId ?? 0;
-    return this.nameOf(personId);
-  });
+  protected readonly assignee = computed(() => this.nameOf(this.callback()?.assignedToPersonId));
+  protected readonly assigneeCard = popupForDialCard(() => ({
+    personId: this.callback()?.assignedToPersonId,
+  }));
   protected readonly doneBy = computed(() => this.nameOf(this.callback()?.doneByPersonId));
 
   constructor() {
@@ -235,6 +253,10 @@ export class TimelineEntryCallComponent {
   protected markReadVoiceBoxMessage(voiceBoxMessageId: number): void {
     if (!this.call().voiceboxMarkReadAllowed || this.call().voiceBoxMessage?.readFlag) return;
     void this.actions.send(CallHistoryActionVoiceBox.of({ voiceBoxMessageId, action: 'MarkRead' }));
+  }
+
+  protected deleteRecording(recording: CallRecording): void {
+    void this.actions.run('deleteRecordings', HistoryCall.of({ callRecording: [recording] }));
   }
 
   protected deleteFax(): void {

@@ -12,7 +12,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { numberOf, speakerOf } from '../shared/describe-call';
 import { NumberAreaDirective } from '../shared/number-area.directive';
-import { injectPartyName } from '../shared/party-name';
+import { injectLocalOwner, injectPartyName } from '../shared/party-name';
 
 /** Somebody who took part in a call; a click opens what can be done with them. */
 @Component({
@@ -60,7 +60,8 @@ export class CallPartyDisplayComponent {
   private readonly displays = inject(EntityDisplayService, { optional: true });
   private readonly user = inject(LoginService).user;
   protected readonly number = computed(() => numberOf(this.party()));
-  protected readonly name = injectPartyName(this.party);
+  private readonly owner = injectLocalOwner(this.party);
+  protected readonly name = injectPartyName(this.party, this.owner);
   /** Which of their numbers it was; colleagues have one line. */
   protected readonly numberBeside = computed(() => {
     const number = this.number();
@@ -78,8 +79,10 @@ export class CallPartyDisplayComponent {
   /** Of those who are not colleagues. */
   protected readonly company = computed(() => {
     const { displayPersonId, displayCompanyId } = this.party();
-    if (!(displayPersonId > 0) || displayCompanyId === this.user.value?.userCompanyId) return undefined;
-    const company = this.displays?.get('Contact', displayCompanyId)?.fullDisplay;
+    const isColleague = displayCompanyId > 0 && displayCompanyId === this.user.value?.userCompanyId;
+    if (isColleague) return undefined;
+    const known = displayPersonId > 0 && this.displays?.get('Contact', displayCompanyId)?.fullDisplay;
+    const company = known || this.owner()?.companyName;
     return company && !this.name()?.includes(company) ? company : undefined;
   });
 

@@ -6,6 +6,7 @@ import { CachingLocalAddressbookService } from '#features/addressbooks/contract/
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { RightsService } from '#ui/frame/contract/rights';
+import { SpecialNumbers } from '../numbers/special-numbers';
 import { injectPartyName } from './party-name';
 
 const number = '+49 231 55010';
@@ -23,6 +24,10 @@ it('somebody whom only this computer knows has the name from there, once it is f
   TestBed.configureTestingModule({
     providers: [
       { provide: CachingLocalAddressbookService, useValue: owners },
+      {
+        provide: SpecialNumbers,
+        useValue: { nameOf: (text: string) => text.replace('roomconference4711', 'Nordlicht') },
+      },
       { provide: EntityDisplayService, useValue: { get: () => undefined } },
       { provide: RightsService, useValue: { onUser: new DataEventDispatcher() } },
     ],
@@ -35,4 +40,6 @@ it('somebody whom only this computer knows has the name from there, once it is f
   expect(name()).toBe('Nora Vogt');
   party.set(CallParticipant.of({ externalNumber: number, displayName: 'Vogt GmbH', displayCompanyId: 4 }));
   expect(name()).toBe('Vogt GmbH');
+  party.set(CallParticipant.of({ internalNumber: 'roomconference4711' }));
+  expect(name()).toBe('Nordlicht');
 });

@@ -5,6 +5,7 @@ import { AddressbookEntry } from '#host/contract/addressbooks';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { SpecialNumbers } from '../numbers/special-numbers';
 import { numberOf } from './describe-call';
 
 const isUnknownOutside = (party: CallParticipant) =>
@@ -13,22 +14,35 @@ const isUnknownOutside = (party: CallParticipant) =>
   !(party.displayPersonId > 0) &&
   !(party.displayCompanyId > 0);
 
-/** What somebody at a past call is called: by the server, by the address books of this computer, or else by number. */
-export function injectPartyName(party: () => CallParticipant | undefined): Signal<string | undefined> {
-  const displays = inject(EntityDisplayService, { optional: true });
+/** Who it is by the address books of this computer, where the server knows nobody. */
+export function injectLocalOwner(
+  party: () => CallParticipant | undefined,
+): Signal<AddressbookEntry | undefined> {
   const owners = inject(CachingLocalAddressbookService, { optional: true });
-  const user = dataEventToSignal(inject(RightsService).onUser);
   const answers = signal(0);
-  const ownerOf = (number: string) => {
+  return computed(() => {
+    const one = party();
     answers();
-    const found = owners?.findByNumberCached(number, () => answers.update((count) => count + 1));
-    return found && AddressbookEntry.getDisplayName(found.entry, user()?.settings?.sortPersonsByLastName);
-  };
+    if (!one || one.anonymous || !isUnknownOutside(one)) return undefined;
+    return owners?.findByNumberCached(one.externalNumber!, () => answers.update((count) => count + 1))?.entry;
+  });
+}
+
+/** What somebody at a past call is called: by the server, by the address books of this computer, or else by number. */
+export function injectPartyName(
+  party: () => CallParticipant | undefined,
+  owner = injectLocalOwner(party),
+): Signal<string | undefined> {
+  const displays = inject(EntityDisplayService, { optional: true });
+  const special = inject(SpecialNumbers);
+  const user = dataEventToSignal(inject(RightsService).onUser);
   return computed(() => {
     const one = party();
     if (!one || one.anonymous) return undefined;
-    const known = isUnknownOutside(one) ? ownerOf(one.externalNumber!) : undefined;
+    const entry = owner();
+    const known = entry && AddressbookEntry.getDisplayName(entry, user()?.settings?.sortPersonsByLastName);
     const contact = one.displayPersonId || one.displayCompanyId;
-    return known || one.displayName || displays?.get('Contact', contact)?.fullDisplay || numberOf(one);
+    const name = known || one.displayName || displays?.get('Contact', contact)?.fullDisplay;
+    return name || special.nameOf(numberOf(one) ?? '') || undefined;
   });
 }

@@ -33,9 +33,7 @@ import { TimelineModel } from './timeline-model';
       </fieldset>
     }
     <named-filter-choice />
-    @if (app.area() === 'Center') {
-      <div class="push"><partner-buttons /></div>
-    }
+    <div class="push"><partner-buttons /></div>
     <!-- Elsewhere they stand beside the app's name. -->
     @if (app.area() === 'Center' && !app.viewPortInfo().small) {
       <app-search [app]="app" />
