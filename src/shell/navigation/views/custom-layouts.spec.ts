@@ -51,6 +51,29 @@ describe('a view of the window', () => {
     expect(views.current()?.label).toBe('Morning');
   });
 
+  it('selects the entry again that was open beside its list', async () => {
+    const { layout, restore, settle, type, views } = await setUp();
+    const listDetailSettings = { listDetailMode: 'List', currentPage: 1, pageSize: 30 };
+    const select = async (id: number) => {
+      const list = layout.getAppRef('users')!;
+      list.getAssociateAppRef('details')?.close();
+      const form = { listDetailSettings: { ...listDetailSettings, selectedIds: [id] } };
+      await list.openAssociateApp('Center', 'details', type('UserApp'), form as never);
+      await settle();
+    };
+    await layout.openApp('Center', 'users', type('UserApp'), { listDetailSettings } as never);
+    await select(7);
+    await views.saveCustomLayout('Seven', 'icon-star');
+    await select(8);
+    expect(views.current()).toBeUndefined();
+
+    await restore('Seven');
+    expect(layout.getAppRef('users')?.getAssociateAppRef('details')?.appSettings()).toMatchObject({
+      listDetailSettings: { selectedIds: [7], formMode: 'View' },
+    });
+    expect(views.current()?.label).toBe('Seven');
+  });
+
   it('leaves alone what the user works on', async () => {
     const { layout, openRoom, restore, settle, shown, type } = await setUp();
     const note = await layout.openApp('LeftBar', 'note', type('GroupApp'));

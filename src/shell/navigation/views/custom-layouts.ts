@@ -1,4 +1,5 @@
 import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
+import type { EntityId } from '#api/messages/envelope';
 import { notificationAreaApp } from '#features/call-screens/contract/apps';
 import { roomsApp } from '#features/people/contract/apps';
 import { quickBarSetting } from '#features/settings/contract/quick-bar-settings';
@@ -30,6 +31,11 @@ const settingsOf = ({ type, settings }: StoredApp) =>
 /** An entry that is open beside its list belongs to what the list shows. */
 const selectionOf = (settings: unknown) =>
   (settings as Partial<EntityAppSettings> | undefined)?.listDetailSettings?.selectedIds ?? [];
+
+function withSelection(settings: unknown, selectedIds: readonly EntityId[] | undefined): EntityAppSettings {
+  const ofList = settings as EntityAppSettings;
+  return { ...ofList, listDetailSettings: { ...ofList.listDetailSettings, selectedIds } };
+}
 
 /** Keeps arrangements of the window under names, and brings them back. */
 @Injectable()
@@ -161,14 +167,12 @@ export class CustomLayoutService {
   private centerApp(): StoredApp | undefined {
     const center = this.rootOf(this.layout.centerAppRef());
     if (!center) return undefined;
-    const settings = center.appSettings() as EntityAppSettings;
+    const settings = center.appSettings();
     const selectedIds = selectionOf(center.getAssociateAppRef('details')?.appSettings());
     return {
       id: center.appId,
       type: center.appType.name,
-      settings: selectedIds.length
-        ? { ...settings, listDetailSettings: { ...settings.listDetailSettings, selectedIds } }
-        : settings,
+      settings: selectedIds.length ? withSelection(settings, selectedIds) : settings,
     };
   }
 
@@ -226,16 +230,16 @@ export class CustomLayoutService {
     const type = this.registry.getAppType(name);
     if (!type) return;
     const selectedIds = selectionOf(settings);
-    if (!selectedIds.length) {
-      await this.layout.openOrFocus('Center', this.freeId(id), type, settings);
-      return;
-    }
-    const ofList = settings as EntityAppSettings;
-    const all = { ...ofList, listDetailSettings: { ...ofList.listDetailSettings, selectedIds: [] } };
-    const list = await this.layout.openOrFocus('Center', this.freeId(id), type, all);
-    const form = { ...ofList, listDetailSettings: ListDetailSettings.details(selectedIds) };
-    const open = list?.getAssociateAppRef('details');
-    if (open?.closeByUser() !== false) await list?.openAssociateApp('Center', 'details', type, form);
+    const unselected = selectedIds.length ? withSelection(settings, undefined) : settings;
+    const list = await this.layout.openOrFocus('Center', this.freeId(id), type, unselected);
+    if (!list || !selectedIds.length) return;
+    const form = {
+      ...(settings as EntityAppSettings),
+      listDetailSettings: ListDetailSettings.details(selectedIds),
+    };
+    // Whoever is changing another entry there is asked, and may stay.
+    if (list.getAssociateAppRef('details')?.closeByUser() ?? true)
+      await list.openAssociateApp('Center', 'details', type, form);
   }
 
   /** Somebody works in the app that has the id by now. */
