@@ -2,7 +2,7 @@ import type { CallForwardSettings, Data } from '#api/contract/messages';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { answering } from './actions/answering';
 import { conferences } from './actions/conferences';
-import { CallContext, type CallSurroundings } from './actions/context';
+import { CallContext, type CallSurroundings, log } from './actions/context';
 import { dialling } from './actions/dialling';
 import { ending } from './actions/ending';
 import { forwarding } from './actions/forwarding';
@@ -10,6 +10,7 @@ import { keeping } from './actions/keeping';
 import { media } from './actions/media';
 import type { CallControlService } from './contract/calls';
 import { CallLists } from './lists/call-lists';
+import { goOnAfterCrash } from './phone/carried-call';
 import { Registration } from './phone/registration';
 
 /** Brings the lists and the actions together; each of them lives in a file of its own. */
@@ -17,6 +18,7 @@ export function createCallControl(around: CallSurroundings): CallControlService 
   const lists = new CallLists(around);
   const registration = new Registration(around);
   const context = new CallContext(around, lists, registration);
+  goOnAfterCrash(context, registration).catch((error) => log.reason('The talk before a crash', error)());
   const { ownActiveCalls, ownGroupCalls, allCalls, anyCalls, currentWebRtcCall, heldWebRtcCall } = lists;
   const { ringingWebRtc, ringingNonWebRtc, silencedWebRtc } = lists.ringing;
   const callForwardSettings = new DataEventDispatcher<Data<CallForwardSettings>>();

@@ -144,7 +144,7 @@ export function serverCall(fields: Partial<ActiveCall> = {}, callee: Partial<Cal
 }
 
 /** The service among stand-ins for the server and for the phone in this client. */
-export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
+export function setUpCalls(settings: Partial<CallDeviceSettings> = {}, more: Partial<CallSurroundings> = {}) {
   const lists = { own: new Subject<ActiveCallsListResponse>(), all: new Subject<ActiveCallsListResponse>() };
   const client = new CallClientService({
     permanentSubscription: (source: () => unknown) => source(),
@@ -211,6 +211,7 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}) {
     notifications: { publishError: vi.fn(), publishWarn: vi.fn(() => 'warning'), remove: vi.fn() },
     initAudio: async () => true,
     setDnd: async () => true,
+    ...more,
   } as unknown as CallSurroundings;
 
   return {

@@ -17,6 +17,7 @@ import { AudioNotificationService } from '#features/calls/contract/ring-tones';
 import { AudioNotificationSettingsService } from '#features/calls/contract/sound-settings';
 import { CallControlSettingsServiceImpl } from '#features/calls/devices/call-control-settings-service';
 import type { FindNumberOwner } from '#features/calls/model/party';
+import { carriedCall } from '#features/calls/phone/carried-call';
 import { playTone } from '#features/calls/placing/dtmf-tone';
 import { AudioNotificationSettingsServiceImpl } from '#features/calls/sounds/sound-settings-service';
 import { ChatService } from '#features/chat/contract/chat';
@@ -152,6 +153,7 @@ class CallServices {
     settings: this.settings,
     voipSettings: this.voipSettings.voipSettingsInfo,
     callSettings: this.voipSettings.callSettings,
+    carried: WindowHelper.inWindow('Call') ? inject(SettingsStoreService).dataEvent(carriedCall) : undefined,
     autoAnswer: () => ({
       prescribed: this.system?.externalAppConfigParsed.value?.autoAnswerAllowed,
       phoneShell: MobileNativeHelper.mobileNative,

@@ -4,7 +4,7 @@ import type { CallSettingsResponse } from '#api/messages/call-actions';
 import type { MediaStreamType, UserMediaService } from '#features/webrtc/contract/media';
 import type { OutgoingCall, WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
 import { RejectionReason } from '#foundation/contract/errors';
-import type { IDataEvent } from '#foundation/contract/events';
+import type { IDataEvent, ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { RightsService } from '#ui/frame/contract/rights';
@@ -12,6 +12,7 @@ import type { CallDeviceType } from '../contract/call-control-settings';
 import type { Call } from '../contract/call-model';
 import type { CallLists, CallListsOptions } from '../lists/call-lists';
 import { callHasCallId, otherParty } from '../model/call';
+import type { CarriedCall } from '../phone/carried-call';
 import { choosePhone, type PhoneWarning } from '../phone/choose-phone';
 import type { Registration, RegistrationSurroundings } from '../phone/registration';
 import { getWebRtcSipPhones } from '../shared/own-phones';
@@ -26,6 +27,8 @@ export interface CallSurroundings extends CallListsOptions, RegistrationSurround
   setDnd(on: boolean, message?: string): Promise<void>;
   /** False when this window cannot let calls be heard. */
   initAudio(): Promise<boolean>;
+  /** Where only one window carries calls, and can be missing for a moment. */
+  readonly carried?: ISettableDataEvent<CarriedCall | null>;
   /** Lets the user hear the keys. */
   playDtmf?(digits: string): void;
 }

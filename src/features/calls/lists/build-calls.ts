@@ -8,7 +8,7 @@ import { getCallActionInfo } from '../rules/action-flags';
 import { isAnswerAllowed, type Leg } from '../rules/answer-permissions';
 import { getCloseReason } from '../rules/close-reason';
 import { getCurrentOpenDevice, type OwnDevice } from '../rules/own-device';
-import type { ServerCallList } from './pvx-active-calls-service';
+import { isSameCall, type ServerCallList } from './pvx-active-calls-service';
 
 /** All that decides how calls look at a moment. */
 export interface CallSources {
@@ -41,9 +41,7 @@ export function buildActiveCallList(sources: CallSources): readonly Call[] {
 }
 
 const legsOfCall = (records: readonly Data<ActiveCall>[], legs: readonly Leg[]) =>
-  legs.filter(({ info: { callId } }) =>
-    records.some((record) => callId && (record.callId === callId || record.otherCallids?.includes(callId))),
-  );
+  legs.filter(({ info: { callId } }) => records.some((record) => isSameCall(record, callId)));
 
 /** A call can ring on several phones that this client is. */
 function chooseLeg(legs: readonly Leg[]): Leg | undefined {

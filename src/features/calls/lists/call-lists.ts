@@ -1,9 +1,13 @@
 import { distinctUntilChanged, EMPTY, filter, map, type Observable, throwError, timeout } from 'rxjs';
 import type { CallClientService } from '#api/clients/functions';
 import type { LoginService } from '#api/contract/login';
-import type { Data } from '#api/contract/messages';
+import type { ActiveCall, Data } from '#api/contract/messages';
 import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
-import type { CallStatsSample, WebRtcCallControllerService } from '#features/webrtc/contract/webrtc';
+import type {
+  CallStatsSample,
+  WebRtcCallControllerService,
+  WebRtcCallInfo,
+} from '#features/webrtc/contract/webrtc';
 import type { Clock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import {
@@ -13,6 +17,7 @@ import {
   type Remover,
   readingPaceMsecs,
 } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { CallControlSettingsService } from '../contract/call-control-settings';
 import type { Call, CallList, ParticipantDisplay } from '../contract/call-model';
@@ -24,7 +29,7 @@ import { isCallVisible } from '../rules/visibility';
 import { buildActiveCallList, type CallSources } from './build-calls';
 import { callCloseDelayMsecs, isExpired, withClosedCalls } from './closed-calls';
 import { describeLeg } from './legs';
-import { PvxActiveCallsService, type ServerCallList } from './pvx-active-calls-service';
+import { isSameCall, PvxActiveCallsService, type ServerCallList } from './pvx-active-calls-service';
 import { Ringing, type RingingSurroundings, ringingState } from './ringing';
 import { unionOfCalls } from './union';
 
@@ -41,6 +46,11 @@ export interface CallListsOptions {
   readonly displays?: Pick<EntityDisplayService, 'get' | 'onUpdateByType'>;
   readonly ringing: RingingSurroundings;
 }
+
+/** After a new start, a server may need a moment to find its calls again. */
+const recoveryMsecs = 5000;
+
+const log = getLogger('CallLists');
 
 type Name = 'ownGroupCalls' | 'ownActiveCalls' | 'allCalls';
 
@@ -66,6 +76,7 @@ export class CallLists {
   private readonly removers: Remover[];
   private ownList?: ServerCallList;
   private allList?: ServerCallList;
+  private unknown: ServerCallList['calls'] = [];
   private stopAll?: Remover;
   private readonly allNews = new EventDispatcher();
   private stopTimer?: Remover;
@@ -83,9 +94,14 @@ export class CallLists {
       // Always, as the user's phones have to ring whatever is on the screen.
       this.server.registerCalls(true, (list) => {
         this.ownList = list;
+        if (list.vanished.some((record) => this.legsOf(record).length))
+          clock.after(recoveryMsecs, () => this.endUnknown(list.vanished));
         this.updateOwnPvxCalls();
       }),
-      controller.calls.on(() => this.updateOwnPvxCalls()),
+      controller.calls.on(() => {
+        this.endUnknown();
+        this.updateOwnPvxCalls();
+      }),
       controller.registeredDeviceIds.on(() => this.updateOwnPvxCalls()),
       settings.callDeviceSettings.on(update),
       settings.availableCallDeviceSettings.on(update),
@@ -155,6 +171,24 @@ export class CallLists {
     this.ringing.stop();
     this.names?.destroy();
     for (const remove of [...this.removers, this.stopAll, this.stopTimer]) remove?.();
+  }
+
+  private legsOf(record: Data<ActiveCall>): readonly WebRtcCallInfo[] {
+    const { value: legs = [] } = this.options.controller.calls;
+    return legs.filter(({ callId, terminated }) => !terminated && isSameCall(record, callId));
+  }
+
+  /** Calls that the server has forgotten are over. Two who still hear each other can go on without it. */
+  private endUnknown(more: ServerCallList['calls'] = []): void {
+    const isKnown = ({ callId }: Data<ActiveCall>) =>
+      this.ownList?.calls.some((record) => isSameCall(record, callId));
+    this.unknown = [...this.unknown, ...more].filter((call) => this.legsOf(call).length && !isKnown(call));
+    for (const { webrtcCallId, dataChannelOpen } of this.unknown.flatMap((call) => this.legsOf(call))) {
+      if (dataChannelOpen) continue;
+      this.options.controller
+        .hangup(webrtcCallId, 'The server has forgotten the call')
+        .catch((error) => log.d('It had', error)());
+    }
   }
 
   private updateAllCalls(): void {

@@ -94,6 +94,25 @@ describe('a call', () => {
     expect(shown()).toEqual([]);
   });
 
+  it.each([
+    ['rings', leg(), true],
+    ['is silent', openLeg(), true],
+    ['is still heard', openLeg({ dataChannelOpen: true }), false],
+  ])('that %s ends when a new server does not know it: %s', async (_name, mine, ends) => {
+    const { controller, legs, push } = setUp();
+    legs.trigger([mine]);
+    push(serverCall());
+    push();
+    push(serverCall());
+    vi.advanceTimersByTime(10_000);
+    expect(controller.hangup).not.toHaveBeenCalled();
+    push();
+    vi.advanceTimersByTime(10_000);
+    expect(controller.hangup).toHaveBeenCalledTimes(ends ? 1 : 0);
+    legs.trigger([{ ...mine, dataChannelOpen: false }]);
+    expect(controller.hangup).toHaveBeenLastCalledWith(1, expect.any(String));
+  });
+
   it('that rang elsewhere keeps its caller, though this client dialled to get it', () => {
     const { control, legs, push } = setUp();
     const service = CallParty.of({ personId: 12, preferredDisplayName: 'Bert' });

@@ -16,6 +16,8 @@ export interface ServerCallList {
   readonly serverTime: number;
   readonly localTime: number;
   readonly calls: readonly Data<ActiveCall>[];
+  /** They were there before the line was lost, or before the server began anew. */
+  readonly vanished: readonly Data<ActiveCall>[];
 }
 
 /** Keeps the server's lists of running calls up to date, for as long as somebody wants them. */
@@ -37,12 +39,18 @@ export class PvxActiveCallsService {
       .subscribe((response) => {
         const { serverTime } = response;
         const localTime = this.clock.now();
+        const before = calls;
         calls = updateCalls(calls, response);
-        callback({ serverTime, localTime, calls });
+        const isGone = ({ callId }: Data<ActiveCall>) => !calls.some((call) => isSameCall(call, callId));
+        callback({ serverTime, localTime, calls, vanished: response.full ? before.filter(isGone) : [] });
       });
     return () => subscription.unsubscribe();
   }
 }
+
+/** Calls can get another number while they run. */
+export const isSameCall = (record: Data<ActiveCall>, callId: string | undefined) =>
+  !!callId && (record.callId === callId || !!record.otherCallids?.includes(callId));
 
 /** Each call keeps its place. */
 export function updateCalls(

@@ -1,10 +1,12 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { SipPhone } from '#api/messages/devices';
 import type { RouteSettings } from '#api/messages/routes';
 import type { MediaDevice } from '#features/webrtc/contract/media';
 import { RejectionReason } from '#foundation/contract/errors';
+import { SettableDataEventDispatcher } from '#foundation/contract/events';
 import { getWebRtcSipPhones } from '../shared/own-phones';
-import { openLeg, setUpCalls } from '../testing';
+import { now, openLeg, ownPhone, serverCall, setUpCalls } from '../testing';
+import type { CarriedCall } from './carried-call';
 import { choosePhone } from './choose-phone';
 
 const [app, mobile, desk] = [
@@ -121,4 +123,27 @@ describe('the registration', () => {
     const title = { key: 'callControlService.webrtcEnableFailed', args: 'Standard' };
     expect(vi.mocked(notifications.publishError).mock.calls).toEqual([[blocked, title]]);
   });
+});
+
+it('fetches the talk back that it carried when its window crashed, and nothing else', async () => {
+  vi.useFakeTimers({ now });
+  onTestFinished(() => void vi.useRealTimers());
+  const carried = new SettableDataEventDispatcher<CarriedCall | null>(async (value) => value);
+  const before = setUpCalls({}, { carried });
+  carried.trigger(null);
+  await vi.runAllTimersAsync();
+  before.legs.trigger([openLeg({ localMute: true })]);
+  await vi.runAllTimersAsync();
+  expect(carried.value).toEqual({ callId: '17_0', muted: true });
+
+  const after = setUpCalls({}, { carried });
+  after.push(serverCall({ callId: '18_0', status: 'Open' }), serverCall({ status: 'Open' }));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(after.controller.makeCall.mock.calls).toMatchObject([
+    [ownPhone, { targetNumber: '*898*17', muted: true }],
+  ]);
+  after.legs.trigger([openLeg()]);
+  after.legs.trigger([]);
+  await vi.runAllTimersAsync();
+  expect(carried.value).toBeNull();
 });
