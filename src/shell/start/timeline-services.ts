@@ -101,7 +101,7 @@ export const timelineTable: PlacementTable = [
     key: PhoneNumberService,
     seats: sessionSeats.timelineOpen,
     create: () => {
-      const special = inject(SpecialNumbers);
+      const injector = inject(Injector);
       return new PhoneNumberServiceImpl({
         client: new TelephoneNumberClientService(inject(ApiClientService)),
         people: inject(PresenceService),
@@ -110,7 +110,7 @@ export const timelineTable: PlacementTable = [
         user: inject(RightsService).onUser,
         texts: inject(TranslateService),
         localOwners: inject(CachingLocalAddressbookService, optional) ?? undefined,
-        nameOfSpecial: (number) => untracked(() => special.nameOf(number)),
+        nameOfSpecial: (number) => untracked(() => injector.get(SpecialNumbers).nameOf(number)),
       });
     },
   }),
