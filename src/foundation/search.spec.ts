@@ -22,7 +22,7 @@ describe('a person is called', () => {
 });
 
 describe('a list is searched', () => {
-  const people = ['Miriam Yılmaz', 'Sofia Marković', 'Maria Kovic', 'Störungsannahme'];
+  const people = ['Miriam Yılmaz', 'Sofia Marković', 'Maria Kovic', 'Störungsannahme', 'Łukasz Groß'];
   const search = (term: string, max?: number) => filterList(people, term, [(name) => [name]], max);
 
   it.each([
@@ -33,6 +33,9 @@ describe('a list is searched', () => {
     ['sof mark', ['Sofia Marković']],
     ['sof x', []],
     ['-', people],
+    ['YILMAZ', ['Miriam Yılmaz']],
+    ['lukasz GROSS', ['Łukasz Groß']],
+    ['Groß', ['Łukasz Groß']],
     [`${'mar '.repeat(250)}nobody`, ['Sofia Marković', 'Maria Kovic']],
   ])('for "%s"', (term, expected) => {
     expect(search(term).filteredList).toEqual(expected);

@@ -2,8 +2,24 @@ type Matcher = (texts: readonly string[]) => boolean;
 
 const longestTerm = 1000;
 
+/** What people type for letters that are more than one with an accent. */
+const plainLetters: Readonly<Record<string, string>> = {
+  æ: 'ae',
+  đ: 'd',
+  ı: 'i',
+  ł: 'l',
+  ø: 'o',
+  œ: 'oe',
+  ß: 'ss',
+};
+
 /** Letters as people compare them: neither case nor accents count. */
-export const fold = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+export const fold = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .toLowerCase()
+    .replace(/[æđıłøœß]/g, (letter) => plainLetters[letter] ?? letter);
 export const wordsOf = (text: string) => fold(text).match(/[\p{L}\p{N}+*#@]+/gu) ?? [];
 
 /** Each letter that is typed looks at the same objects again; what it needs of them is kept for as long as they live. */

@@ -2,17 +2,17 @@ import { from, map, type Observable, of } from 'rxjs';
 import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
 import type { LocalAddressbookDriver, LocalAddressbookProvider } from '#host/contacts/service/provider';
 import { type FindSettingsByAddressbook, isLoadImages } from '#host/contacts/service/provider';
-import type {
-  Addressbook,
-  AddressbookEntry,
-  ProviderEntryFindResult,
-  ProviderReady,
+import {
+  type Addressbook,
+  type AddressbookEntry,
+  allContacts,
+  type ProviderEntryFindResult,
+  type ProviderReady,
 } from '#host/contract/addressbooks';
 import type { AvailableDriver } from '#host/contract/local-addressbook-service';
 import type { ContactsBridge, MobileContact } from '../bridge/contacts-bridge';
 
 const driverName = 'MobileLocalAddressbookDriver';
-const deviceBook = 'device';
 const driver: AvailableDriver = { driverName };
 
 /** Offers the one address book that every phone has; it connects by itself. */
@@ -65,7 +65,7 @@ class MobileLocalAddressbookProvider implements LocalAddressbookProvider {
   ) {
     this.book = {
       providerId: id,
-      addressbookId: deviceBook,
+      addressbookId: allContacts,
       name,
       containsSubAddressbookContacts: true,
       imagesImported: false,
@@ -89,7 +89,7 @@ class MobileLocalAddressbookProvider implements LocalAddressbookProvider {
     _countAll: boolean,
     settings: FindSettingsByAddressbook,
   ): Observable<ProviderEntryFindResult> {
-    const imagesLoaded = isLoadImages(settings, [deviceBook], this.id);
+    const imagesLoaded = isLoadImages(settings, [allContacts], this.id);
     const found = this.contacts.findByText(searchText, firstIndex, pageSize, imagesLoaded);
     return from(found).pipe(
       map(({ contacts, haveMore }) => ({
@@ -107,7 +107,7 @@ class MobileLocalAddressbookProvider implements LocalAddressbookProvider {
     _books: readonly Addressbook[] | undefined,
     settings: FindSettingsByAddressbook,
   ): Promise<AddressbookEntry | undefined> {
-    const loadImages = isLoadImages(settings, [deviceBook], this.id);
+    const loadImages = isLoadImages(settings, [allContacts], this.id);
     const contact = await this.contacts.findByNumber(number, loadImages);
     return contact && toEntry(contact, this.id);
   }
@@ -127,7 +127,7 @@ function toEntry(contact: MobileContact, providerId: string): AddressbookEntry {
   return {
     providerId,
     entryId: contact.identifier,
-    addressbookIds: [deviceBook],
+    addressbookIds: [allContacts],
     entryType: firstName || lastName ? 'Person' : 'Company',
     companyName,
     firstName,

@@ -88,6 +88,10 @@ it('two people with one number: the one whose address book counts is found', () 
     database.findByNumber(number, [books[1]!], new Map([['b@p', { loadImages }]]));
   expect(find('+4922155501')).toMatchObject({ lastName: 'Berg', imageDataBase64: 'cGlj' });
   expect(find('+4922155501', false)?.imageDataBase64).toBeUndefined();
+  const byText = (text: string) => database.findByText(text, books, 0, 10, settings).fullCount;
+  expect(['022155501', '+49 221 55501', '221 / 555', 'adam 555', '5559'].map(byText)).toEqual([
+    2, 2, 2, 1, 0,
+  ]);
   database.updateNumberContext({ countryCode: '43' });
   expect([find('+4922155501'), find('+4322155501')?.lastName]).toEqual([undefined, 'Berg']);
   database.close();

@@ -1,8 +1,9 @@
 import { type NumberContext, PhonenumberHelper } from '#foundation/contract/phone-numbers';
-import { fold, wordsOf } from '#foundation/search';
+import { fold } from '#foundation/search';
 import { Address, AddressbookEntry } from '../../contract/addressbooks';
+import { matcherOf, normalizedNumbers } from '../matching';
 
-/** What of a contact is needed to find it, in the form in which it is compared. */
+/** What of a contact is needed to find it. */
 export interface IndexedContact {
   readonly sortKey: string;
   readonly text: string;
@@ -19,51 +20,54 @@ export function indexedOf(entry: AddressbookEntry): IndexedContact {
   const { lastName = '', firstName = '', companyName = '', address } = entry;
   return {
     sortKey: fold(`${lastName || firstName || companyName} ${firstName}`),
-    text: fold(AddressbookEntry.searchFields(entry).join('\n')),
+    text: AddressbookEntry.searchFields(entry).join('\n'),
     numbers: Address.numbers(address),
   };
 }
 
 /** Lies in memory, as on the disk the contacts can be encrypted. */
 export class ContactIndex {
-  private readonly entries: readonly Entry[];
+  private readonly stored: readonly Entry[];
+  /** In the form in which they are compared. */
+  private entries: readonly Entry[] = [];
   private byNumber: ReadonlyMap<string, readonly Entry[]> = new Map();
+  private context: NumberContext = {};
 
   constructor(entries: readonly Entry[], context: NumberContext = {}) {
-    this.entries = entries.toSorted((a, b) => (a.sortKey < b.sortKey ? -1 : a.sortKey > b.sortKey ? 1 : 0));
+    this.stored = entries
+      .map((entry) => ({ ...entry, text: fold(entry.text) }))
+      .sort((a, b) => (a.sortKey < b.sortKey ? -1 : a.sortKey > b.sortKey ? 1 : 0));
     this.setNumberContext(context);
   }
 
   /** Numbers are written as they are dialled in the contact's country, which is taken to be the user's. */
   setNumberContext(context: NumberContext): void {
+    this.context = context;
+    this.entries = this.stored.map((entry) => ({
+      ...entry,
+      numbers: normalizedNumbers(entry.numbers, context),
+    }));
     const byNumber = new Map<string, Entry[]>();
     for (const entry of this.entries) {
-      for (const written of entry.numbers) {
-        const number = PhonenumberHelper.normalizeNumber(written, context);
-        if (!number) continue;
+      for (const number of entry.numbers) {
         const others = byNumber.get(number);
         if (others) others.push(entry);
         else byNumber.set(number, [entry]);
       }
     }
     this.byNumber = byNumber;
-    this.normalize = (number) => PhonenumberHelper.normalizeNumber(number, context);
   }
 
   findNumber(number: string, books?: ReadonlySet<number>): number | undefined {
-    const owners = this.byNumber.get(this.normalize(number) ?? '') ?? [];
+    const owners = this.byNumber.get(PhonenumberHelper.normalizeNumber(number, this.context) ?? '') ?? [];
     return owners.find((entry) => isIn(entry, books))?.id;
   }
 
   /** Sorted by name; without a text, all of them. */
   find(text = '', books?: ReadonlySet<number>): readonly number[] {
-    const words = wordsOf(text);
-    return this.entries
-      .filter((entry) => isIn(entry, books) && words.every((word) => entry.text.includes(word)))
-      .map(({ id }) => id);
+    const matches = matcherOf(text, this.context);
+    return this.entries.filter((entry) => isIn(entry, books) && matches(entry)).map(({ id }) => id);
   }
-
-  private normalize = (number: string) => PhonenumberHelper.normalizeNumber(number);
 }
 
 const isIn = (entry: Entry, books: ReadonlySet<number> | undefined) =>

@@ -5,7 +5,12 @@ import { macContacts } from './mac-contacts';
 import { outlook } from './outlook';
 import { ProgramDriver } from './program-driver';
 
-const contact = (entryId: string, lastName: string) => ({ entryId, entryType: 'Person', lastName });
+const contact = (entryId: string, lastName: string) => ({
+  entryId,
+  entryType: 'Person',
+  lastName,
+  address: { phone1: `0431 / 555 01-2${entryId}` },
+});
 const folders = [
   { id: 'f1', name: 'Contacts', contacts: [contact('1', 'Adam'), contact('2', 'Berg')] },
   { id: 'f2', name: 'Friends', contacts: [contact('2', 'Berg')] },
@@ -44,7 +49,8 @@ it.each([
     haveMore: false,
   });
   expect(await find(undefined, undefined, 0, 1)).toMatchObject({ list: [{ entryId: '1' }], haveMore: true });
-  expect((await find('ber', undefined, 0, 10)).list).toHaveLength(1);
+  for (const text of ['ber', '04315550122', '+49 431 55501-22', '0431 / 555 01-22'])
+    expect((await find(text, undefined, 0, 10)).list, text).toMatchObject([{ lastName: 'Berg' }]);
 
   await provider.onDestroy();
   expect(driver.available.value).toEqual([{ driverName: name }]);

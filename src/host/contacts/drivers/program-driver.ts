@@ -1,7 +1,9 @@
 import { defer, from } from 'rxjs';
 import { DataEventDispatcher } from '#foundation/contract/events';
-import { fold, wordsOf } from '#foundation/search';
+import type { NumberContext } from '#foundation/contract/phone-numbers';
+import { fold } from '#foundation/search';
 import {
+  Address,
   type Addressbook,
   type AddressbookEntry,
   allContacts,
@@ -10,6 +12,7 @@ import {
   type ProviderEntryFindResult,
 } from '../../contract/addressbooks';
 import type { AvailableDriver, ProviderConfig } from '../../contract/local-addressbook-service';
+import { matcherOf, normalizedNumbers } from '../matching';
 import type {
   LocalAddressbookDriver,
   LocalAddressbookProvider,
@@ -89,6 +92,7 @@ class ProgramProvider implements LocalAddressbookProvider {
   private folders: readonly ContactFolder[] = [];
   private entries: readonly AddressbookEntry[] = [];
   private readAt = 0;
+  private context: NumberContext = {};
 
   constructor(
     private readonly id: string,
@@ -122,7 +126,9 @@ class ProgramProvider implements LocalAddressbookProvider {
 
   // A program has no index of numbers: once its contacts have been imported, they are found by them.
   findByNumber = async () => undefined;
-  updateNumberContext = async () => {};
+  updateNumberContext = async (context: NumberContext) => {
+    this.context = context;
+  };
   performAction = async () => {};
   reconfigure = (config: ProviderConfig) => this.configStore.storeConfig(config);
   onDestroy = async () => this.destroyed();
@@ -136,11 +142,16 @@ class ProgramProvider implements LocalAddressbookProvider {
     // An import wants what is there now, and all its pages from the same moment.
     await this.read(text || firstIndex ? maxAgeMsecs : 0);
     const wanted = addressbooks && new Set(addressbooks.map(({ addressbookId }) => addressbookId));
-    const words = wordsOf(text ?? '');
+    const matches = matcherOf(text ?? '', this.context);
     const found = this.entries.filter((entry) => {
       if (wanted && !entry.addressbookIds.some((id) => wanted.has(id))) return false;
-      const fields = words.length ? fold(Entry.searchFields(entry).join('\n')) : '';
-      return words.every((word) => fields.includes(word));
+      return (
+        !text ||
+        matches({
+          text: fold(Entry.searchFields(entry).join('\n')),
+          numbers: normalizedNumbers(Address.numbers(entry.address), this.context),
+        })
+      );
     });
     return {
       providerId: this.id,
