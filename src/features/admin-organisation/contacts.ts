@@ -5,12 +5,7 @@ import { CompanyListType, ContactRequest, PersonListType } from '#api/messages/c
 import { Address, Company, Contact, Person, Tenant } from '#api/messages/contacts';
 import { Group, Team } from '#api/messages/organisation';
 import { timedDialplans, timeValidators } from '#features/admin-telephony/shared/timed';
-import {
-  type EntityApp,
-  entityScreen,
-  type FormField,
-  type FormGroup,
-} from '#ui/forms/contract/entity-screen';
+import { entityScreen, type FormField, type FormGroup } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { PathsOf } from '#ui/forms/contract/fields';
 import type { FormState } from '#ui/forms/contract/form-state';
@@ -46,6 +41,7 @@ const ids = (values: readonly (number | undefined)[] | undefined) => {
 function requestFor(filter: ContactFilter, forForm: boolean): ContactRequest {
   const {
     companyType,
+    createAddressBookId: _addressBook,
     createEmployee: _employee,
     listType = 'Both',
     numberToAssign,
@@ -212,15 +208,24 @@ const ofCompanies: readonly Fields[] = [
   { ...callJournalGroup, tabKey: more, visible: isCompany },
 ];
 
-const listOf = (list: EntityApp, filter: (contact: Contact) => ContactFilter) => ({ list, filter });
+/** What is added to one of them stands in it, and beside the company. */
+const listOf = (createOnly: 'Person' | 'Company', filter: (id: number) => ContactFilter) => ({
+  list: contactApp,
+  createOnly,
+  filter: ({ id, addressBookId }: Contact): ContactFilter => ({
+    ...filter(id),
+    listType: createOnly,
+    createAddressBookId: addressBookId,
+  }),
+});
 
 const related: readonly Fields[] = [
   {
     tabKey: 'contact.related',
     visible: (form) => isCompany(form) && isSingle(form) && form.mode() !== 'Create',
     fields: [
-      listOf(contactApp, ({ id }) => ({ listType: 'Person', companyIds: [id], createCompanyId: id })),
-      listOf(contactApp, ({ id }) => ({ listType: 'Company', superordinateCompanyId: id })),
+      listOf('Person', (id) => ({ companyIds: [id], createCompanyId: id })),
+      listOf('Company', (id) => ({ superordinateCompanyId: id })),
     ],
   },
 ];
@@ -324,13 +329,26 @@ export const contactScreen = entityScreen({
   createVariants: [{ className: 'Person', labelKey: 'entity.Employee', filter: { createEmployee: true } }],
   kindOf: (contact) => (contact instanceof Person && contact.employee ? 'entity.Employee' : undefined),
   newInstance: (className, filter, name = '') => {
-    const { addressBookId = 0, companyIds, numberToAssign, onlyEmployees, scanned, tenantId = 0 } = filter;
+    const {
+      companyIds,
+      numberToAssign,
+      onlyEmployees,
+      scanned,
+      superordinateCompanyId,
+      tenantId = 0,
+    } = filter;
+    const { createAddressBookId = 0, addressBookId = createAddressBookId } = filter;
     const { createCompanyId: companyId = companyIds?.[0] ?? 0, createEmployee = onlyEmployees } = filter;
     if (scanned?.getClassName() === className) return scanned.deepCopy();
     const owner = { addressBookId, tenantId };
     const address = Address.of({ phone1: numberToAssign });
     if (className === 'Company')
-      return Company.of({ ...owner, billingAddress: address, shippingAddress: new Address() });
+      return Company.of({
+        ...owner,
+        billingAddress: address,
+        shippingAddress: new Address(),
+        superordinateCompaniesIds: superordinateCompanyId ? [superordinateCompanyId] : undefined,
+      });
     const names = name.split(' ');
     const [lastName, firstName] = [names.pop(), names.join(' ')];
     return Person.of({

@@ -20,6 +20,8 @@ export interface ContactFilter {
   readonly superordinateCompanyId?: number;
   /** The company that new people belong to. */
   readonly createCompanyId?: number;
+  /** Where new contacts stand, in a list that isn't narrowed to it. */
+  readonly createAddressBookId?: number;
   /** New people work for the company. */
   readonly createEmployee?: boolean;
   /** A phone number that a new contact gets. */

@@ -107,6 +107,8 @@ export interface SubList<Entity extends object = AnyEntity> {
   /** The filter of that list, which a new entry begins with as well. */
   readonly filter: (entity: Entity) => object;
   readonly hideCreate?: boolean;
+  /** The one class that can be added here, where the entity has several. */
+  readonly createOnly?: string;
   /** 10, unless several lists share a form. */
   readonly pageSize?: number;
 }

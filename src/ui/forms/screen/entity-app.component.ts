@@ -47,6 +47,9 @@ export class EntityAppComponent implements AppHooks, LookupApp {
   }
 
   afterAppInitialized(restoring: boolean): void {
+    // Nobody is asked for a second time whether something shall go.
+    if (restoring && this.context.settings().formMode === 'Delete')
+      this.context.settings.update((settings) => ({ ...settings, formMode: 'View' }));
     const { createdInArea, hideSidebars, inlineApp } = this.app;
     if (this.context.type.needsRoom && !restoring && createdInArea === 'Center' && !inlineApp)
       hideSidebars.set(true);

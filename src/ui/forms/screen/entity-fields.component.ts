@@ -172,8 +172,8 @@ export class EntityFieldsComponent {
     list.onClose(this.form().addDraft({ tab, isUnsaved: list.closeProhibited }));
   }
 
-  protected settingsOf({ filter, hideCreate, pageSize = 10 }: SubList): EntityAppSettings {
-    const listDetailSettings = ListDetailSettings.list(pageSize);
+  protected settingsOf({ createOnly, filter, hideCreate, pageSize = 10 }: SubList): EntityAppSettings {
+    const listDetailSettings = { ...ListDetailSettings.list(pageSize), createEntityName: createOnly };
     return { listDetailSettings, filter: filter(this.form().base()), hideCreate };
   }
 
