@@ -26,6 +26,7 @@ import { presenceApp, roomsApp } from './contract/apps';
       </div>
     }
   `,
+  styles: '.tabs { margin-inline: var(--space-2); }',
 })
 export class PeopleTabsComponent {
   readonly current = input.required<'people' | 'rooms'>();

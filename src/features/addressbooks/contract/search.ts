@@ -46,7 +46,7 @@ export function localContactSource(
           last = merge([...known.values()], onlyWithPhoneNumbers, sortByLastName());
           return last;
         }),
-        catchError(() => of({ ...last, failed: true, failureText: say('localAddressbook.search.failed') })),
+        catchError(() => of({ ...last, failed: true, failure: say('localAddressbook.search.failed') })),
       );
     },
   };
@@ -56,7 +56,7 @@ interface Found {
   readonly result: readonly LocalAddressbookSearchResult[];
   readonly hasMore?: boolean;
   readonly failed?: boolean;
-  readonly failureText?: string;
+  readonly failure?: string;
 }
 
 const noResults: ReadonlyMap<string, ProviderEntryFindResult> = new Map();

@@ -3,7 +3,7 @@ import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
 import { PresenceService } from '#features/people/contract/presence';
-import { findContactNumbers } from '#features/people/shared/contact-numbers';
+import { type ContactNumber, findContactNumbers } from '#features/people/shared/contact-numbers';
 import { dialoutNumberOf, dialoutNumberOfRoute } from '#features/people/shared/dialout-number';
 import { latestOf } from '#features/people/shared/latest-of';
 import { PersonRowComponent } from '#features/people/shared/person-row.component';
@@ -48,6 +48,7 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
       @if (!term().trim()) {
         <quick-dial
           inCallForward
+          withTools
           [forwards]="forwards()"
           (onQuickDialClick)="term.set($event)"
           (onForward)="chosen.emit($event)"
@@ -62,7 +63,11 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
         }
         @for (found of others(); track $index) {
           <button class="menu-item" type="button" ui-key-item (click)="take(found.number, found.name)">
-            <i [class]="'icon ' + found.icon" aria-hidden="true"></i><span class="cut">{{ found.name }}</span>
+            <i [class]="'icon ' + found.icon" aria-hidden="true"></i>
+            <span class="names">
+              <span class="cut">{{ found.name }}</span>
+              @if (found.company; as company) { <small class="cut muted">{{ company }}</small> }
+            </span>
             <span class="end num muted">{{ found.number }}</span>
           </button>
         }
@@ -72,7 +77,8 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
       }
     </div>
   `,
-  styles: '.results { max-height: 16rem; overflow-y: auto; margin-inline: calc(-1 * var(--space-2)); }',
+  styles:
+    '.names { display: grid; min-width: 0; } .results { max-height: 16rem; overflow-y: auto; margin-inline: calc(-1 * var(--space-2)); }',
 })
 export class FindNumberComponent {
   readonly term = model('');
@@ -98,11 +104,12 @@ export class FindNumberComponent {
   private readonly login = inject(LoginService);
   protected readonly contacts = searchAsTyped(
     () => this.words() || undefined,
-    (words) => findContactNumbers(this.api, words, mostResults, this.login.user.value?.userPersonId),
+    (words) =>
+      findContactNumbers(this.api, this.displays, words, mostResults, this.login.user.value?.userPersonId),
   );
   /** Lines, and the numbers of people from the address books that do not stand above. */
   protected readonly others = computed(() => {
-    const lines = (this.found()?.routePresences ?? []).flatMap((line) => {
+    const lines = (this.found()?.routePresences ?? []).flatMap((line): ContactNumber | [] => {
       const number = dialoutNumberOfRoute(line);
       return number
         ? {

@@ -6,16 +6,15 @@ import {
   type QuickDialKeys,
   QuickdialService,
 } from '#features/calls/contract/quick-dial';
-import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
 import { injectNamesById, type Reference } from '#features/calls/shared/names-by-id';
 import { popupForDialCard, type VcardPhoneNumber } from '#features/people/contract/dial-card';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { RouteStatusIndicatorComponent } from '#features/people/shared/route-status.component';
 import { popupForQuickDial } from '#features/settings/contract/apps';
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
 import { asLabel } from '#features/settings/shared/hotkey-label';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import type { PopupSettings } from '#ui/frame/contract/popup';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
@@ -53,6 +52,7 @@ const targetsOf = (key: QuickDial): readonly Reference[] => [
     KeyListItemDirective,
     AvatarComponent,
     PopupAnchorDirective,
+    RouteStatusIndicatorComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -73,6 +73,10 @@ export class QuickDialComponent {
   /** The keys can be moved and deleted. */
   readonly showEditControls = input(false, { transform: booleanAttribute });
 
+  /** Where keys are used, new ones can be made. */
+  readonly withTools = input(false, { transform: booleanAttribute });
+  protected readonly create = popupForQuickDial({});
+
   /** Each key can forward the call at once. */
   readonly forwards = input(false);
 
@@ -85,7 +89,6 @@ export class QuickDialComponent {
   protected readonly store = computed(() => this.others() ?? this.own);
   private readonly service = inject(QuickdialService);
   protected readonly settings = inject(UnifiedSettingsService);
-  private readonly displays = inject(EntityDisplayService);
   /** As the user has just arranged them, until the server says so, too. */
   private readonly arranged = signal<readonly QuickDial[] | undefined>(undefined);
   private readonly all = computed(() => this.arranged() ?? this.store().keys());
@@ -98,11 +101,7 @@ export class QuickDialComponent {
     this.keys().map((key) => {
       const kind = getDialTargetKind(key);
       const edit = popupForQuickDial({ entry: key, others: this.others() });
-      const usual = `icon-${icons[kind ?? 'DialTargetNumber']}`;
-      const icon =
-        kind === 'DialRoute'
-          ? DialTargetDisplayHelper.getRouteIconCss(this.displays, key.routeId, usual)
-          : usual;
+      const icon = `icon-${icons[kind ?? 'DialTargetNumber']}`;
       const shortcut = asLabel(key.keycode, this.texts);
       return { key, kind, icon, shortcut, detail: this.detailOf(key), card: this.cardOf(key), edit };
     }),

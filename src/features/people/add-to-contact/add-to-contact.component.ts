@@ -12,7 +12,9 @@ import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AddToContactSettings } from '../contract/apps';
+import { VcardService } from '../contract/vcards';
 import { describeResult } from '../search/describe-result';
+import { companyOfContact } from '../shared/contact-numbers';
 import { injectFailedLater } from '../shared/failed-later';
 import { latestOf } from '../shared/latest-of';
 import { searchAsTyped } from '../shared/search-as-typed';
@@ -36,6 +38,7 @@ export class AddToContactComponent {
   private readonly texts = inject(TranslateService);
   private readonly displays = inject(EntityDisplayService);
   private readonly contacts = new ContactClientService(inject(ApiClientService));
+  private readonly cards = inject(VcardService);
   private readonly failedLater = injectFailedLater();
 
   protected readonly number = this.app.appSettings().phoneNumber;
@@ -51,9 +54,18 @@ export class AddToContactComponent {
   protected readonly found = searchAsTyped(
     () => this.term().trim(),
     async (searchQuery) => {
-      const request = DaoQueryRequest.of({ searchQuery, maxResults: 8, fieldList: ['ApiDetails'] });
-      const { full = [] } = await this.contacts.query(request);
-      return full.map((item) => ({ item: item as Person | Company, ...describeResult('Contact', item) }));
+      const request = DaoQueryRequest.of({
+        searchQuery,
+        maxResults: 8,
+        fieldList: ['ApiDetails'],
+        queryEntityDisplays: true,
+      });
+      const { full = [], referenced } = await this.contacts.query(request);
+      this.displays.update(referenced);
+      return full.map((item) => ({
+        item: item as Person | Company,
+        ...describeResult('Contact', item, companyOfContact(item, this.displays)),
+      }));
     },
   );
   protected readonly name = computed(() => describeResult('Contact', this.selectedContact() ?? {}).name);
@@ -95,6 +107,7 @@ export class AddToContactComponent {
       async () => {
         const answer = await this.contacts.update(update);
         if (answer.globalErrors || answer.fieldErrors?.size) throw answer;
+        this.cards.refresh(contact.id);
       },
       (reason) => {
         this.problem.set(this.textOf(reason));

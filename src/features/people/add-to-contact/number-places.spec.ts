@@ -7,12 +7,12 @@ it('offers a free place first, so that no known number gets lost', () => {
     personAddress: Address.of({ internalNumber: '143', phone1: '+49 221 4710143' }),
   });
   const place = firstFreePlace(person);
-  expect(place).toMatchObject({ address: 'personAddress', field: 'phonePrivate' });
+  expect(place).toMatchObject({ address: 'personAddress', field: 'phone2' });
   const changed = place && withNumber(person, place, '03088997766');
   expect(changed).toMatchObject({
-    personAddress: { internalNumber: '143', phone1: '+49 221 4710143', phonePrivate: '03088997766' },
+    personAddress: { internalNumber: '143', phone1: '+49 221 4710143', phone2: '03088997766' },
   });
-  expect(person.personAddress?.phonePrivate).toBeFalsy();
+  expect(person.personAddress?.phone2).toBeFalsy();
 });
 
 it('keeps the numbers of companies with their first address', () => {

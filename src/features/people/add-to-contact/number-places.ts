@@ -48,10 +48,12 @@ export function placesOf(contact: Person | Company | undefined) {
   );
 }
 
-/** Nobody loses a number by saving at once; a number from outside is no extension. */
+const isPrivate = ({ field }: NumberPlace) => ['phonePrivate', 'mobilePrivate'].includes(field);
+
+/** Nobody loses a number by saving at once; a number from outside is no extension, and rarely that of somebody's home. */
 export function firstFreePlace(contact: Person | Company): NumberPlace | undefined {
-  const places = placesOf(contact).filter(({ field }) => field !== 'internalNumber');
-  return places.find(({ present }) => !present);
+  const free = placesOf(contact).filter(({ field, present }) => field !== 'internalNumber' && !present);
+  return free.find((place) => !isPrivate(place)) ?? free[0];
 }
 
 /** The contact as it should be; the one at hand stays as it is. */

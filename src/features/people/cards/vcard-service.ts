@@ -92,6 +92,11 @@ export class VcardServiceImpl extends VcardService {
     return firstValueFrom(this.observeVcard(timeoutMsecs, contactId, jid));
   }
 
+  refresh(contactId?: number): void {
+    // The chat tells of its people's new cards by itself.
+    if (contactId && !this.fromChat.has(contactId)) this.request(contactId);
+  }
+
   destroy(): void {
     this.stopChat?.();
     this.stopRetry?.();

@@ -64,7 +64,8 @@ export interface SearchResultCategory<Item = unknown> {
   readonly title: string;
   readonly loading: boolean;
   readonly failed?: boolean;
-  readonly failureText?: string;
+  /** An error, or ready text. */
+  readonly failure?: unknown;
   readonly result: readonly Item[];
   readonly hasMore?: boolean;
   /** All matches, where the source counts them. */

@@ -30,6 +30,8 @@ export abstract class VcardService {
   /** A timeout of 0 waits without limit. */
   abstract observeVcard(timeoutMsecs: number, contactId?: number, jid?: string): Observable<Vcard>;
   abstract getVcard(timeoutMsecs: number, contactId?: number, jid?: string): Promise<Vcard>;
+  /** For whoever may call what stands on a card: what is known stays in sight until the answer has come. */
+  abstract refresh(contactId: number | undefined): void;
   /** Asks nobody. */
   abstract getVcardCached(contactId?: number, jid?: string): Vcard | undefined;
   abstract readonly onVcardUpdate: IEvent<Vcard>;

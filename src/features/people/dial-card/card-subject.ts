@@ -1,4 +1,4 @@
-import { computed, inject, type Signal } from '@angular/core';
+import { computed, effect, inject, type Signal } from '@angular/core';
 import { cardOfEntry } from '#features/addressbooks/contract/search';
 import { NumberContextHelper } from '#features/calls/contract/number-context';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
@@ -46,6 +46,7 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   const known = latestOf(() =>
     contactId() || jid() ? vcards.observeVcard(0, contactId(), jid()) : undefined,
   );
+  effect(() => vcards.refresh(contactId()));
   const vcard = computed(() => known() ?? given());
   const person = latestOf(() =>
     jid() || personId() ? presence.observePersonPresence(jid(), personId(), 0) : undefined,

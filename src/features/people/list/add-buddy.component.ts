@@ -19,6 +19,7 @@ import { GenericSearchComponent } from '#ui/widgets/search';
 import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
+import { newGroupApp } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { AvatarComponent } from '../shared/avatar.component';
 import { injectFailedLater } from '../shared/failed-later';
@@ -59,12 +60,12 @@ const mostResults = 20;
   ],
   templateUrl: './add-buddy.component.html',
   styles: `
-    :host { display: grid; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }
+    :host { display: grid; align-content: start; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }
     .found { max-height: 18rem; overflow: auto; }
   `,
 })
 export class AddBuddyComponent implements AppHooks {
-  private readonly app = inject(AppRef);
+  protected readonly app = inject(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly updateRouteBuddy = injectUpdateRouteBuddy();
   private readonly chat = inject(ChatService);
@@ -127,6 +128,12 @@ export class AddBuddyComponent implements AppHooks {
       this.result.set(undefined);
       this.chosen.set(found);
     }
+  }
+
+  /** The title of a small list has room for one button that adds something. */
+  protected addGroup(): void {
+    void this.app.layoutManager.openPopup(undefined, 'group', newGroupApp);
+    this.app.close();
   }
 
   protected async sendInvite(event: Event, nickName: string): Promise<void> {

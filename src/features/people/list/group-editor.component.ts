@@ -36,6 +36,7 @@ import type { PresenceEntry } from './presence-rows';
           (input)="text.set(field.value)"
         />
         @if (confirmRenameGroup()) {
+          @if (merges()) { <p class="caption" role="status">{{ 'people.group.merge' | translate: text().trim() }}</p> }
           <button class="btn btn-solid" type="submit" [disabled]="request.running()">{{ 'generic.confirmRename' | translate }}</button>
           <button class="btn" type="button" (click)="confirmRenameGroup.set(false)">{{ 'generic.abort' | translate }}</button>
         } @else {
@@ -76,6 +77,11 @@ export class GroupEditorComponent {
     const name = this.text().trim();
     return !!name && name !== this.name && !groupTexts.has(groupNameOf(name));
   });
+  private readonly list = dataEventToSignal(this.presence.onPresenceContactList);
+  /** Afterwards, nobody could tell who was in which. */
+  protected readonly merges = computed(() =>
+    this.list()?.groups.some(({ name }) => name === this.text().trim()),
+  );
   protected readonly confirmRenameGroup = signal(false);
   protected readonly request = injectRequest();
 

@@ -97,7 +97,8 @@ export class PresenceAppComponent {
     const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
     const example = this.example();
     const me = this.filter.value()?.showOwnPresence ? this.me() : undefined;
-    const closed = this.closed.value() ?? [];
+    // Whoever searches wants to see whom they have found.
+    const closed = (!this.searched() && this.closed.value()) || [];
     return [
       ...(example ? exampleRows(example.name, example.person, heights) : []),
       ...(me ? [personRow(me, 'own', heights.entry)] : []),
@@ -139,6 +140,7 @@ export class PresenceAppComponent {
   }
 
   protected toggleCollapse(name: string): void {
+    if (this.searched()) return;
     void this.closed.set(toggled(this.closed.value() ?? [], name));
   }
 }

@@ -24,10 +24,11 @@ import { describePresence, describeRoute } from '../shared/presence-text';
 import { afterPause } from '../shared/search-as-typed';
 import { WaitingRowsComponent } from '../waiting-rows.component';
 import { moveToGroup } from './change-groups';
+import { injectCompaniesOfLines } from './companies-of-lines';
+import { EntryDetailsComponent } from './entry-details.component';
 import { injectGroupActions } from './group-actions';
 import { PresenceGroupHeadComponent } from './group-head.component';
 import { NoContactsComponent } from './no-contacts.component';
-import { PersonDetailsComponent } from './person-details.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
 import { PresenceAppRouteComponent } from './presence-app-route.component';
 import { GroupRows, type PersonRow, type PresenceRow, personRow, type RouteRow } from './presence-rows';
@@ -68,11 +69,11 @@ const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonl
 @Component({
   selector: 'presence-list',
   imports: [
+    EntryDetailsComponent,
     FoldComponent,
     KeyListDirective,
     KeyListItemDirective,
     NoContactsComponent,
-    PersonDetailsComponent,
     PresenceAppPersonComponent,
     PresenceAppRouteComponent,
     PresenceGroupHeadComponent,
@@ -108,6 +109,12 @@ export class PresenceListComponent {
     return this.presence.observePresenceList(0, searchTerm ? { searchTerm } : searchOf(this.filter.value()));
   });
 
+  private readonly companyOfLine = injectCompaniesOfLines(() =>
+    ['Details', 'Table'].includes(this.mode())
+      ? (this.list()?.routePresences ?? []).map(({ routeId }) => routeId)
+      : [],
+  );
+
   protected readonly columns = computed(() =>
     Math.max(1, Math.floor(this.app.visibleSize().width / 16 / sizes[this.mode()].width)),
   );
@@ -116,7 +123,7 @@ export class PresenceListComponent {
     if (!list) return [];
     // Fingers need more room than a mouse.
     const height = sizes[this.mode()].height + (this.app.viewPortInfo().small ? 1 : 0);
-    const state = { closed: this.closed(), favourites: this.favourites() ?? [] };
+    const state = { closed: this.searched() ? [] : this.closed(), favourites: this.favourites() ?? [] };
     const rows = [
       ...this.ownRows(height),
       ...this.groups.of(list, state, { entry: height, head: headHeight }),
@@ -141,6 +148,12 @@ export class PresenceListComponent {
     void this.app.openAssociatePopup(anchor, 'group', newGroupApp);
   }
 
+  protected companyOf(entry: EntryRow): string | undefined {
+    return entry.kind === 'person'
+      ? entry.person.vcard?.companyName
+      : this.companyOfLine(entry.route.routeId);
+  }
+
   /** What somebody is doing, or how a line stands, in the last column of the table. */
   protected statusOf(entry: EntryRow): string {
     const words =
@@ -153,6 +166,7 @@ export class PresenceListComponent {
 
   /** An empty name stands for the user's own entry. */
   protected toggle(name: string): void {
+    if (name && this.searched()) return;
     this.closed.update((names) => toggled(names, name));
   }
 

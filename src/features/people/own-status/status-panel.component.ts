@@ -54,7 +54,13 @@ import { ActiveRouteComponent } from '../shared/active-route.component';
     }
     <active-route label="app.dial-card.dial.switch-active-route" />
     @if (devices().length > 1) {
-      <setting-choice tour-step="general.status.device" label="status.device" [options]="devices()" [binding]="device.type" />
+      <setting-choice
+        tour-step="general.status.device"
+        label="status.device"
+        [options]="devices()"
+        [binding]="device.type"
+        [more]="settings ? openDevices : undefined"
+      />
     }
     @if (device.type.value() === 'External') {
       <setting-text label="settings.dialWith.number" type="tel" placeholder="profile.target.number" [binding]="device.externalNumber" />
@@ -150,6 +156,11 @@ export class PhoneStatusPanelComponent {
   }
 
   protected readonly isRedirected = computed(() => !!this.presence()?.phoneStatus?.redirected);
+
+  protected readonly openDevices = () => {
+    void this.settings?.open('dialoutDevice');
+    this.app.close();
+  };
 
   /** What else the profile keeps stands there, too. */
   protected openRedirects(): void {

@@ -88,7 +88,7 @@ export class RoomsAppComponent {
   });
   protected readonly groups = computed(() => {
     const { groups = [], presences = [] } = this.found() ?? {};
-    const collapsed = this.collapsed.value() ?? [];
+    const collapsed = (!this.app.searchTerm().trim() && this.collapsed.value()) || [];
     const ungrouped = presences.filter(({ chatRoomInfo }) => !chatRoomInfo.categories?.length);
     const named = groups.map(({ name }) => ({
       name,
@@ -152,6 +152,7 @@ export class RoomsAppComponent {
   }
 
   protected toggleCollapse(name: string): void {
+    if (this.app.searchTerm().trim()) return;
     void this.collapsed.set(toggled(this.collapsed.value() ?? [], name));
   }
 

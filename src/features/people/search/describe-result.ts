@@ -27,7 +27,7 @@ export interface ResultView {
   readonly topic?: DocumentationSearchResult;
 }
 
-const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> = {
+const describe: Partial<Record<SearchObjectType, (item: never, company?: string) => ResultView>> = {
   ChatRoomPresence: (room: ChatRoomPresence) => ({
     name: room.name,
     detail: room.chatRoomInfo.subject || room.description,
@@ -38,11 +38,11 @@ const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> =
     name,
     target: { jid, personId },
   }),
-  Contact: (contact: Person | Company) =>
+  Contact: (contact: Person | Company, company) =>
     'firstName' in contact
       ? {
           name: PersonDisplayNameFormatter.getPersonDisplay(contact),
-          detail: contact.position || contact.personAddress?.phone1,
+          detail: [company, contact.position].filter(Boolean).join(', ') || contact.personAddress?.phone1,
           target: { personId: contact.id, jid: contact.personAddress?.chatId },
         }
       : {
@@ -87,8 +87,8 @@ const describe: Partial<Record<SearchObjectType, (item: never) => ResultView>> =
   }),
 };
 
-/** Results of kinds that another feature has brought are shown by their name. */
-export function describeResult(type: SearchObjectType, item: unknown): ResultView {
+/** With the company of somebody from outside. Results of kinds that another feature has brought are shown by their name. */
+export function describeResult(type: SearchObjectType, item: unknown, company?: string): ResultView {
   const own = describe[type];
-  return own ? own(item as never) : { name: String((item as { name?: unknown }).name ?? '') };
+  return own ? own(item as never, company) : { name: String((item as { name?: unknown }).name ?? '') };
 }

@@ -35,8 +35,8 @@ export function createProvider<Item>(source: ObservedSource<Item>): SearchProvid
             last = found;
             tell(false);
           },
-          error: (error: { errorMessage?: { msg?: string } }) => {
-            last = { result: [], failed: true, failureText: error?.errorMessage?.msg };
+          error: (failure: unknown) => {
+            last = { result: [], failed: true, failure };
             tell(false);
           },
           complete: () => tell(false),

@@ -16,9 +16,13 @@ import { QuickdialService } from '#features/calls/contract/quick-dial';
 import { openTopic } from '#features/documentation/contract/search';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
+import { TranslateService } from '#foundation/contract/texts';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { InputSelectableService, WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NavigationService } from '#ui/frame/contract/navigation';
+import { lineText } from '#ui/frame/contract/notification';
+import { errorLines } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -33,6 +37,7 @@ import {
 } from '../contract/search';
 import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
 import { AvatarComponent } from '../shared/avatar.component';
+import { companyOfContact } from '../shared/contact-numbers';
 import { OpenPersonService } from '../shared/open-person';
 import { injectSendFax } from '../shared/send-fax';
 import { injectTypedNumber } from '../typed-number';
@@ -75,6 +80,8 @@ interface Row extends ResultView {
 export class GlobalSearchResultsComponent implements AppHooks {
   protected readonly app = inject<AppRef<SearchRequest>>(AppRef);
   private readonly search = inject(GlobalSearchService);
+  private readonly displays = inject(EntityDisplayService);
+  private readonly texts = inject(TranslateService);
   private readonly layout = inject(LayoutManager);
   private readonly navigation = inject(NavigationService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
@@ -103,12 +110,12 @@ export class GlobalSearchResultsComponent implements AppHooks {
   private readonly found = computed(() => this.answer().found);
   protected readonly categories = computed(() =>
     withoutRepetitions(this.found())
-      .filter(({ result, failed }) => result.length > 0 || failed)
+      .filter(({ result, failed, hasMore }) => result.length > 0 || failed || hasMore)
       .map((category) => ({
         ...category,
         rows: category.result.map(
           (item): Row => ({
-            ...describeResult(category.typeName, item),
+            ...describeResult(category.typeName, item, companyOfContact(item, this.displays)),
             place: { type: category.typeName, id: category.id(item) ?? '' },
           }),
         ),
@@ -284,6 +291,11 @@ export class GlobalSearchResultsComponent implements AppHooks {
 
   protected isFocused(place: ResultPlace): boolean {
     return isSamePlace(this.focused(), place);
+  }
+
+  protected failureOf({ failure }: SearchResultCategory): string {
+    const lines = errorLines(failure).map((line) => lineText(this.texts, line));
+    return lines.join(' ') || this.texts.getTranslation('generic.error.errorResponse');
   }
 
   protected headerPlace = (type: SearchObjectType): ResultPlace => ({ type, id: headerId });

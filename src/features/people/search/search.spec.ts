@@ -43,9 +43,9 @@ describe('the search for everything', () => {
     });
     expect(found.map(({ loading }) => loading)).toEqual([true, true]);
     rooms.results.next({ result: [7] });
-    contacts.results.error({ errorMessage: { msg: 'Too much' } });
+    contacts.results.error('Too much');
     expect(found).toMatchObject([
-      { typeName: 'Contact', failed: true, failureText: 'Too much' },
+      { typeName: 'Contact', failed: true, failure: 'Too much' },
       { typeName: 'ChatRoomPresence', result: [7], loading: false },
     ]);
     expect(contacts.find).toHaveBeenCalledWith(expect.objectContaining({ maxResults: 5 }));
@@ -72,15 +72,17 @@ it('a colleague whom several lists know is one result, with the line that is the
   expect(found.map(({ result }) => result.length)).toEqual([1, 2, 3]);
 });
 
-it('lines of the presence list stay first and in their order when the server finds them as well', async () => {
-  const listed = [1, 2].map((routeId) => ({ routeBuddy: { routeId } }));
+it('lines of the presence list stay first and in their order when the server finds them as well, before those of one person', async () => {
+  const listed = [4, 1, 2].map((routeId) => ({
+    routeBuddy: { routeId, routeType: routeId === 4 ? 'PersonRoute' : 'GroupRoute' },
+  }));
   const stored = [1, 3].map((id) => GroupRoute.of({ id, displayInFrontend: true }));
   const found = routeSource(
     { observePresenceList: () => of({ routePresences: listed, haveMore: false }) } as never,
     { observeQuery: () => of({ full: stored, fullCount: 2 }) } as never,
     { get: () => undefined },
     (key) => key,
-  ).find({ searchTerm: 'a', maxResults: 5, onlyWithPhoneNumbers: false });
+  ).find({ searchTerm: 'a', maxResults: 3, onlyWithPhoneNumbers: false });
   const { result } = await lastValueFrom(found);
   expect(result.map(({ routeId }) => routeId)).toEqual([1, 2, 3]);
 });

@@ -1,4 +1,4 @@
-import { catchError, combineLatest, map, of, startWith } from 'rxjs';
+import { catchError, combineLatest, map, of, startWith, tap } from 'rxjs';
 import type { ContactClientService, RouteClientService } from '#api/clients/entities';
 import type { Data } from '#api/contract/messages';
 import { ContactRequest } from '#api/messages/contact-requests';
@@ -54,6 +54,7 @@ export const buddySource = (
 /** The people and companies of the server's address books. */
 export const contactSource = (
   contacts: Pick<ContactClientService, 'observeQuery'>,
+  displays: Pick<EntityDisplayService, 'update'>,
   say: Texts,
 ): ObservedSource<Contact> => ({
   type: 'Contact',
@@ -71,6 +72,7 @@ export const contactSource = (
       queryEntityDisplays: true,
     });
     return contacts.observeQuery(query).pipe(
+      tap(({ referenced }) => displays.update(referenced)),
       map(({ full = [], fullCount }) => ({
         result: full.filter(
           (contact) => !onlyWithPhoneNumbers || numbersOfContact(contact).length,
@@ -83,7 +85,10 @@ export const contactSource = (
   },
 });
 
-/** All lines: first those of the presence list, which the server's answer does not repeat. */
+/**
+ * All lines: first those of the presence list, which the server's answer does not repeat. Those of one person alone come
+ * last, as the person is found as well.
+ */
 export const routeSource = (
   presence: PresenceService,
   routes: Pick<RouteClientService, 'observeQuery'>,
@@ -102,10 +107,10 @@ export const routeSource = (
       countFullList: true,
       queryEntityDisplays: true,
     });
-    const listed = presence.observePresenceList(timeoutMsecs, { searchTerm, maxResults }).pipe(
-      map(({ routePresences, haveMore }) => ({
+    const listed = presence.observePresenceList(timeoutMsecs, { searchTerm }).pipe(
+      map(({ routePresences }) => ({
         entries: routePresences.flatMap(({ routeBuddy }) => routeBuddy ?? []),
-        haveMore,
+        haveMore: routePresences.length > maxResults,
       })),
       startWith({ entries: [], haveMore: false }),
     );
@@ -123,8 +128,10 @@ export const routeSource = (
       map(([known, others]) => {
         const entries = [...known.entries, ...others.entries];
         const first = new Map(entries.toReversed().map((entry) => [entry.routeId, entry]));
+        const found = entries.filter((entry) => first.get(entry.routeId) === entry);
+        const isPersonal = ({ routeType }: Data<RouteBuddyListEntry>) => Number(routeType === 'PersonRoute');
         return {
-          result: entries.filter((entry) => first.get(entry.routeId) === entry).slice(0, maxResults),
+          result: found.toSorted((a, b) => isPersonal(a) - isPersonal(b)).slice(0, maxResults),
           hasMore: known.haveMore || others.haveMore,
         };
       }),

@@ -4,6 +4,8 @@ import { ContactRequest } from '#api/messages/contact-requests';
 import { type Address, Company, Person } from '#api/messages/contacts';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { PersonDisplayNameFormatter } from '#foundation/contract/formats';
+import { hasValues } from '#foundation/equality/presence';
+import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 
 const callable = [
   'internalNumber',
@@ -28,8 +30,19 @@ export function numbersOfContact(contact: unknown): readonly string[] {
   return [...new Set(numbers.filter((number) => !!number))] as string[];
 }
 
+/** By which two people of one name are told apart; all colleagues work for the same. */
+export function companyOfContact(
+  contact: unknown,
+  displays: Pick<EntityDisplayService, 'get'>,
+): string | undefined {
+  const isFromOutside = contact instanceof Person && !contact.employee && !hasValues(contact.usersIds);
+  return isFromOutside ? displays.get('Company', contact.companyId)?.fullDisplay : undefined;
+}
+
 export interface ContactNumber {
   readonly name: string;
+  /** Of people from outside. */
+  readonly company?: string;
   readonly number: string;
   readonly icon: string;
 }
@@ -37,17 +50,29 @@ export interface ContactNumber {
 /** The numbers of all others whom the server finds in its address books by these words. */
 export async function findContactNumbers(
   api: ApiClientService,
+  displays: EntityDisplayService,
   searchQuery: string,
   maxResults: number,
   ownPersonId = 0,
 ): Promise<ContactNumber[]> {
   const request = ContactRequest.of({ mode: 'Both', excludePersonIds: [ownPersonId] });
-  const query = DaoQueryRequest.of({ searchQuery, maxResults, fieldList: ['ApiList'], request });
-  const { full = [] } = await new ContactClientService(api).query(query);
+  const query = DaoQueryRequest.of({
+    searchQuery,
+    maxResults,
+    fieldList: ['ApiList'],
+    request,
+    queryEntityDisplays: true,
+  });
+  const { full = [], referenced } = await new ContactClientService(api).query(query);
+  displays.update(referenced);
   return full.flatMap((contact) => {
     const view =
       contact instanceof Person
-        ? { name: PersonDisplayNameFormatter.getPersonDisplay(contact), icon: 'icon-person' }
+        ? {
+            name: PersonDisplayNameFormatter.getPersonDisplay(contact),
+            company: companyOfContact(contact, displays),
+            icon: 'icon-person',
+          }
         : { name: (contact as Company).name ?? '', icon: 'icon-company' };
     return numbersOfContact(contact).map((number) => ({ ...view, number }));
   });

@@ -34,10 +34,10 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
 
 /** The same for a line. */
 export function describeRoute({ routeBuddy, phoneStatus: phone }: RoutePresence, texts: Texts): string {
+  if (phone?.redirectedToNumber)
+    return texts.getTranslation('presence-status-indicator.redirectedTo', [phone.redirectedToNumber]);
   const isAnsweredByTeam = routeBuddy?.routeType === 'GroupRoute' && phone?.routeStatus !== 'Offline';
   if (phone && isAnsweredByTeam)
     return texts.getTranslation('people.line.agents', [phone.availableAgentCount]);
-  if (phone?.redirectedToNumber)
-    return texts.getTranslation('presence-status-indicator.redirectedTo', [phone.redirectedToNumber]);
   return writtenMessage(phone?.message) ?? '';
 }

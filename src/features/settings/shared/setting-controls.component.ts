@@ -71,6 +71,7 @@ const mostSegments = 3;
       [storage]="storage()"
       [changed]="!!binding().changed?.()"
       [problem]="binding().problem?.()"
+      [more]="more()"
     />
     @if (asList() || (options().length > mostSegments && !asButtons())) {
       <span class="line">
@@ -128,6 +129,8 @@ export class SettingChoiceComponent<T> {
   readonly missing = input('settings.choice.missing');
   readonly binding = input.required<SettingBinding<T>>();
   readonly disabled = input(false);
+  /** What a press on the name opens. */
+  readonly more = input<() => void>();
 
   protected readonly mostSegments = mostSegments;
   protected readonly selected = computed(() => {

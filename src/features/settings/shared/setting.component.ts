@@ -30,7 +30,11 @@ export const storageOf = (location: SettingsStorageLocation | undefined) =>
   selector: 'setting-name',
   imports: [TooltipDirective, TranslatePipe],
   template: `
-    <span class="row-name">{{ text() ?? (label() | translate) }}</span>
+    @if (more(); as open) {
+      <button class="row-name link" type="button" (click)="open()">{{ label() | translate }}</button>
+    } @else {
+      <span class="row-name">{{ text() ?? (label() | translate) }}</span>
+    }
     @if (changed()) {
       <i class="changed" role="img" [text-tooltip]="'settings.changed' | translate"></i>
     }
@@ -70,6 +74,8 @@ export class SettingNameComponent {
   /** From what is usual. */
   readonly changed = input(false);
   readonly problem = input<NotificationText>();
+  /** Leads to all that belongs to it, where only the setting itself is shown. */
+  readonly more = input<() => void>();
 
   private readonly ofSection = inject(SECTION_STORAGE, { optional: true });
   /** The headline says it for all others. */

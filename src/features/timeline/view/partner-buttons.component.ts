@@ -1,7 +1,8 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject } from '@angular/core';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
 import { popupForJid, roomFormApp } from '#features/people/contract/apps';
 import { PresenceService } from '#features/people/contract/presence';
+import { VcardService } from '#features/people/contract/vcards';
 import { dialoutNumberOf } from '#features/people/shared/dialout-number';
 import { latestOf } from '#features/people/shared/latest-of';
 import { OpenPersonService } from '#features/people/shared/open-person';
@@ -63,8 +64,14 @@ export class PartnerButtonsComponent {
     const person = this.person();
     return person && !this.opening.isMe(person) ? dialoutNumberOf(person) : undefined;
   });
+
   protected readonly roomPopup = popupForJid(this.jid);
   protected readonly roomDetails: PopupSettings = {
     info: () => ({ type: roomFormApp, settings: { roomJid: this.jid() }, subId: this.jid() }),
   };
+
+  constructor() {
+    const cards = inject(VcardService, { optional: true });
+    effect(() => cards?.refresh(this.personId()));
+  }
 }

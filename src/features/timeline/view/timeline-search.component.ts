@@ -70,7 +70,6 @@ import { TimelineModel } from './timeline-model';
     }
     .segments {
       flex: none;
-      margin-inline-start: var(--space-2);
       font-size: var(--text-caption);
     }
     .segments > button {
