@@ -158,8 +158,12 @@ export class LayoutManagerImpl extends LayoutManager {
     untracked(this.centerAppRef)?.scrollUp();
   }
 
-  keepFreeBelowTopBar(freeBelowTopBar: number): void {
-    untracked(() => this.state.parameters.update((parameters) => ({ ...parameters, freeBelowTopBar })));
+  private readonly keptFree = new Map<object, number>();
+
+  keepFreeAtTop(owner: object, height: number): void {
+    this.keptFree.set(owner, height);
+    const freeAtTop = [...this.keptFree.values()].reduce((sum, each) => sum + each, 0);
+    untracked(() => this.state.parameters.update((parameters) => ({ ...parameters, freeAtTop })));
   }
 
   getAppRef(appId: string): AppRef | undefined {

@@ -4,8 +4,8 @@ import type { AreaType } from '#ui/frame/contract/view-port';
 export interface LayoutParameters {
   readonly windowBarHeight: number;
   readonly topBarHeight: number;
-  /** In a small window: free for what lies below the top bar, over the apps. */
-  readonly freeBelowTopBar: number;
+  /** Above the apps in the middle, for what would lie over them. */
+  readonly freeAtTop: number;
   readonly tabBarHeight: number;
   readonly titleBarHeight: number;
   /** Widths of the first apps in the top bar, where they don't follow from the apps. */
@@ -52,7 +52,7 @@ export interface LayoutParameters {
 export const defaultLayoutParameters: LayoutParameters = {
   windowBarHeight: 32,
   topBarHeight: 56,
-  freeBelowTopBar: 0,
+  freeAtTop: 0,
   tabBarHeight: 44,
   titleBarHeight: 48,
   topBarColumns: [],

@@ -1,29 +1,45 @@
-import { Component } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject } from '@angular/core';
+import { LayoutManager } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
 
-/** Says that the connection has just dropped, without keeping anybody from working. */
+/** Says that the connection has just dropped, without covering anything or keeping anybody from working. */
 @Component({
   selector: 'connection-lost-sign',
   imports: [TranslatePipe],
-  host: { class: 'ink line', role: 'status' },
+  host: {
+    class: 'banner tone-warning no-print',
+    role: 'status',
+    '[class.over]': 'layout.viewPortInfo().small',
+  },
   template: `
     <i class="icon icon-offline" aria-hidden="true"></i>
-    {{ 'people.reach.NoConnection' | translate }}
+    <span>{{ 'people.reach.NoConnection' | translate }}</span>
   `,
   styles: `
     :host {
       position: fixed;
-      inset-block-start: calc(var(--center-top, 6.25rem) + var(--space-2)); /* below the bars and the line of a call, where people press */
-      inset-inline: 0;
-      z-index: 9000;
-      width: fit-content;
-      max-width: calc(100% - 2 * var(--space-3));
-      margin-inline: auto;
-      padding: var(--space-2) var(--space-3);
-      border: 1px solid var(--border-strong);
-      border-radius: var(--radius-l);
-      pointer-events: none;
+      /* Nothing is above a talk that fills the screen. */
+      inset-block-start: max(var(--center-top), 2.25rem);
+      inset-inline: var(--center-left) var(--center-right);
+      z-index: 15; /* below menus and popups */
+      translate: 0 -100%;
+      padding-inline: var(--space-5);
+      border-radius: 0;
     }
+    /* In a small window, these take all of it, and leave the same room. */
+    :host(.over) { z-index: 9000; padding-inline: var(--space-4); }
   `,
 })
-export class ConnectionLostSignComponent {}
+export class ConnectionLostSignComponent {
+  protected readonly layout = inject(LayoutManager);
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const sizes = new ResizeObserver(() => this.layout.keepFreeAtTop(this, element.offsetHeight));
+    sizes.observe(element);
+    inject(DestroyRef).onDestroy(() => {
+      sizes.disconnect();
+      this.layout.keepFreeAtTop(this, 0);
+    });
+  }
+}

@@ -8,7 +8,6 @@ import { FormsTestAppComponent } from '#ui/forms/samples/samples.component';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { SamplesComponent } from '#ui/widgets/samples/samples.component';
 import { LayoutSamplesComponent } from '../layout/samples/samples.component';
-import { ConnectionLostSignComponent } from '../overlay/connection-lost-sign.component';
 import { OverlayComponent, type OverlayType } from '../overlay/overlay.component';
 import { OverlayState } from '../overlay/overlay-state';
 import { Session } from '../start/session';
@@ -23,7 +22,6 @@ import { registerWindowMove } from './window-move';
   selector: 'tq-pravenor',
   imports: [
     DebugHostComponent,
-    ConnectionLostSignComponent,
     FormsTestAppComponent,
     LayoutSamplesComponent,
     LoginSamplesComponent,
@@ -43,8 +41,6 @@ import { registerWindowMove } from './window-move';
           @defer (on immediate) { <debug-host /> }
         } @else if (overlay() !== 'None') {
           <shell-overlay [overlay]="overlay()" />
-        } @else if (state.pendingConnectionDowngrade() && !isNotificationWindow) {
-          <connection-lost-sign />
         }
       }
     }
@@ -56,8 +52,6 @@ export class AppComponent {
   protected readonly developerPage = developerPage;
 
   protected readonly isApiWindow = WindowHelper.inWindow('Api');
-  /** It is only as large as its cards. */
-  protected readonly isNotificationWindow = WindowHelper.inWindow('Notification');
 
   private readonly session = inject(Session);
   private focused: Element | null = null;

@@ -21,6 +21,7 @@ import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { MobileNativeHelper } from '#foundation/platform/shell';
 import { hasStoredLogin } from '#foundation/storage/stored-login';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { OverlayState } from '../overlay/overlay-state';
 import { developerPage } from '../root/developer-page';
 import { rememberLostLogin, tellOfLostLogin, wasLoginLost } from './lost-login';
 import { startTable } from './start-services';
@@ -147,7 +148,7 @@ export class Session {
 
   /** Those of the first page go on. */
   private startServices(): Provider[] {
-    return [ErrorHandler, IpcWrapper, Session, ...startTable.map(({ key }) => key)]
+    return [ErrorHandler, IpcWrapper, OverlayState, Session, ...startTable.map(({ key }) => key)]
       .map((key) => ({ provide: key, useValue: this.injector.get<object | null>(key as never, null) }))
       .filter(({ useValue }) => useValue);
   }

@@ -1,7 +1,9 @@
-import { Component, ViewEncapsulation } from '@angular/core';
+import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { ErrorReportIndicatorComponent } from '#features/diagnostics/shared/error-report-indicator.component';
 import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { LayoutManagerComponent } from '../layout/layout-manager.component';
+import { ConnectionLostSignComponent } from '../overlay/connection-lost-sign.component';
+import { OverlayState } from '../overlay/overlay-state';
 import { ScreenReaderLiveAreaComponent } from './screen-reader-live-area.component';
 import { guardInput } from './unsaved-input';
 import { windowLayouts } from './window-layouts';
@@ -9,8 +11,16 @@ import { windowLayouts } from './window-layouts';
 /** The layout of this window, set up once by what kind of window it is. */
 @Component({
   selector: 'app-window',
-  imports: [ErrorReportIndicatorComponent, LayoutManagerComponent, ScreenReaderLiveAreaComponent],
-  template: '<layout-manager /><screen-reader-live-area /><error-report-indicator />',
+  imports: [
+    ConnectionLostSignComponent,
+    ErrorReportIndicatorComponent,
+    LayoutManagerComponent,
+    ScreenReaderLiveAreaComponent,
+  ],
+  template: `
+    <layout-manager /><screen-reader-live-area /><error-report-indicator />
+    @if (connection.pendingConnectionDowngrade() && !isNotificationWindow) { <connection-lost-sign /> }
+  `,
   encapsulation: ViewEncapsulation.None,
   styles: `
     @media print {
@@ -30,6 +40,10 @@ import { windowLayouts } from './window-layouts';
   `,
 })
 export class WindowComponent {
+  protected readonly connection = inject(OverlayState);
+  /** It is only as large as its cards. */
+  protected readonly isNotificationWindow = WindowHelper.inWindow('Notification');
+
   constructor() {
     guardInput();
   }

@@ -90,7 +90,7 @@ export class CallCardsComponent {
 
   constructor() {
     this.app.setLayoutingPreferences({ sizes: [{}], transparent: true, preventAppFocus: true });
-    effect(() => this.app.layoutManager.keepFreeBelowTopBar(this.pill() ? pillRoom : 0));
+    effect(() => this.app.layoutManager.keepFreeAtTop(this, this.pill() ? pillRoom : 0));
     afterRenderEffect(() => {
       const cards = this.cards();
       cards?.size();

@@ -256,13 +256,14 @@ const calculations: Readonly<
 };
 
 function centerTop(at: Neighbours): number {
+  const { freeAtTop } = at.context.parameters;
   const belowTabs = at.below('TabBar');
-  if (belowTabs !== undefined) return belowTabs;
+  if (belowTabs !== undefined) return belowTabs + freeAtTop;
   const topBar = at.context.results.get('TopBar');
   const belowTopBar = topBar?.floating ? undefined : at.below('TopBar');
   if (belowTopBar === undefined) return at.below('WindowBar') ?? 0;
   const raisedBy = Math.max(0, -(topBar?.space?.top ?? 0));
-  return belowTopBar >= 0 ? belowTopBar + raisedBy + at.context.parameters.freeBelowTopBar : belowTopBar;
+  return belowTopBar >= 0 ? belowTopBar + raisedBy + freeAtTop : belowTopBar;
 }
 
 function popupArea(at: Neighbours, type: 'Popup' | 'PopupImportant'): AreaResult {

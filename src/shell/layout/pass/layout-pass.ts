@@ -45,10 +45,12 @@ export class LayoutPass {
     const output = calculateLayout(input);
     for (const area of this.state.areas()) this.frames.placeArea(area, output);
     // For what lies over the window without being part of its layout.
-    const top = output.getAreaResultByType('Center')?.space?.top ?? 0;
+    const { top = 0, left = 0, right = 0 } = output.getAreaResultByType('Center')?.space ?? {};
     const { style } = document.documentElement;
     style.setProperty('--center-top', `${top}px`);
-    style.setProperty('--free-below-top-bar', `${input.parameters.freeBelowTopBar}px`);
+    style.setProperty('--center-left', `${left}px`);
+    style.setProperty('--center-right', `${right}px`);
+    style.setProperty('--free-at-top', `${input.parameters.freeAtTop}px`);
     this.placeApps(
       input.appInput.filter((app) => !isPopup(app)),
       output,

@@ -63,7 +63,7 @@ function placePopup(
   const { width, height, maxHeight } = contentSize(at, box);
   const left = box.left + (fullScreen ? 0 : at.parameters.popupLeftBorderWidth);
   // What takes the whole window leaves the same room as the page that it covers.
-  const free = fullScreen ? at.parameters.freeBelowTopBar : 0;
+  const free = fullScreen ? at.parameters.freeAtTop : 0;
   const top = box.top + at.titleBarHeight + free + (fullScreen ? 0 : at.parameters.popupTopBorderWidth);
   const space = makeSpace({
     position: 'fixed',

@@ -56,8 +56,8 @@ export abstract class LayoutManager {
   /** The apps take each other's places among the tabs, in this order. */
   abstract updateTitleBarAppOrder(appIds: readonly string[]): void;
   abstract scrollToTop(): void;
-  /** In a small window, the apps make room below the top bar for what would cover them; 0 gives it back. */
-  abstract keepFreeBelowTopBar(height: number): void;
+  /** The apps in the middle make room at their top for what would cover them; 0 gives it back. */
+  abstract keepFreeAtTop(owner: object, height: number): void;
 
   abstract getAppRef(appId: string): AppRef | undefined;
   abstract getAppRefFromElement(element: Anchor): AppRef | undefined;
