@@ -35,6 +35,14 @@ describe.runIf(ownServer)('a timeline', () => {
 
     // The bar at the top names the day whose own name it covers.
     const day = timeline.getByRole('heading', { name: 'Gestern' });
+    // Only what is near the view is drawn, and in the morning that day lies further up.
+    await expect
+      .poll(async () => {
+        const isThere = (await day.count()) > 0;
+        if (!isThere) await timeline.evaluate((scroller) => scroller.scrollBy(0, -300));
+        return isThere;
+      })
+      .toBe(true);
     await day.scrollIntoViewIfNeeded();
     await day.evaluate((heading) => {
       const scroller = heading.closest('app-timeline')!;
