@@ -28,6 +28,7 @@ const icons = {
   mic: 'mic',
   'mic-off': 'mic-off',
   speaker: 'volume-2',
+  stop: 'circle-stop',
   'speaker-off': 'volume-x',
   video: 'video',
   screen: 'screen-share',

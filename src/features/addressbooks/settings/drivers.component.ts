@@ -1,61 +1,58 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, Directive, inject } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import type { ProviderStatus } from '#host/contract/addressbooks';
 import { type AvailableDriver, LocalAddressbookService } from '#host/contract/local-addressbook-service';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { type AppRequest, injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { driverNameKey } from './driver-name';
 
+const failed = 'localAddressbook.driver.failed';
+
+/** A button by itself, as the page on which somebody logs in to one account may stay open for long. */
+@Directive({ selector: '[ownRequest]', exportAs: 'ownRequest' })
+class OwnRequestDirective {
+  readonly request = injectRequest();
+}
+
 /** Connects address books of this computer and of the user's accounts. */
 @Component({
   selector: 'local-addressbook-drivers',
-  imports: [TranslatePipe],
+  imports: [OwnRequestDirective, TranslatePipe],
   templateUrl: './drivers.component.html',
 })
 export class LocalAddressbookDriversComponent {
   private readonly service = inject(LocalAddressbookService);
   private readonly dialogs = inject(DialogService);
-  private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);
 
   protected readonly providers = dataEventToSignal(this.service.providers, { initialValue: [] });
   protected readonly available = dataEventToSignal(this.service.availableDrivers, { initialValue: [] });
   protected readonly unavailable = dataEventToSignal(this.service.unavailableDrivers, { initialValue: [] });
-  /** The driver or connection that something is being done with. */
-  protected readonly busy = signal<string | undefined>(undefined);
   protected readonly nameKey = driverNameKey;
 
-  protected async connect({ driverName, needsConsent }: AvailableDriver): Promise<void> {
+  protected connect({ driverName, needsConsent }: AvailableDriver, request: AppRequest): void {
+    void request.run(async () => {
+      if (!needsConsent || (await this.consents())) await this.service.addProvider(driverName, {}, true);
+    }, failed);
+  }
+
+  protected logIn({ id }: ProviderStatus, request: AppRequest): void {
+    void request.run(() => this.service.performAuthentication(id), failed);
+  }
+
+  protected disconnect({ id }: ProviderStatus, request: AppRequest): void {
+    void request.run(() => this.service.removeProvider(id), failed);
+  }
+
+  private consents(): Promise<boolean> {
     const say = (key: string) => this.texts.getTranslation(key);
-    const consent =
-      !needsConsent ||
-      (await this.dialogs.ask({
-        title: say('localAddressbook.driver.consent.title'),
-        text: say('localAddressbook.driver.consent'),
-        confirm: say('localAddressbook.driver.agree'),
-        cancel: say('generic.cancel'),
-      }));
-    if (consent) await this.run(driverName, () => this.service.addProvider(driverName, {}, true));
-  }
-
-  protected logIn({ id }: ProviderStatus): Promise<void> {
-    return this.run(id, () => this.service.performAuthentication(id));
-  }
-
-  protected disconnect({ id }: ProviderStatus): Promise<void> {
-    return this.run(id, () => this.service.removeProvider(id));
-  }
-
-  private async run(what: string, action: () => Promise<unknown>): Promise<void> {
-    this.busy.set(what);
-    try {
-      await action();
-    } catch (error) {
-      this.notifications.publishError(error, { key: 'localAddressbook.driver.failed' });
-    } finally {
-      this.busy.set(undefined);
-    }
+    return this.dialogs.ask({
+      title: say('localAddressbook.driver.consent.title'),
+      text: say('localAddressbook.driver.consent'),
+      confirm: say('localAddressbook.driver.agree'),
+      cancel: say('generic.cancel'),
+    });
   }
 }

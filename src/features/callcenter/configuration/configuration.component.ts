@@ -61,14 +61,15 @@ export class CallCenterConfigurationComponent {
   protected readonly config = this.draft.current;
   /** What others see is for administrators to decide. */
   protected readonly changeGlobalAllowed = inject(RightsService).hasRight('Administrator');
-  private readonly request = injectRequest();
-  protected readonly saving = this.request.running;
+  protected readonly request = injectRequest();
   protected readonly routesOfItem = routesOfItem;
   protected readonly askDelete = signal(false);
 
   protected readonly valid = computed(() => isValidConfig(this.config()));
   /** What is missing may be on its way. */
-  protected readonly maySave = computed(() => (this.valid() || this.pending.waits()) && !this.saving());
+  protected readonly maySave = computed(
+    () => (this.valid() || this.pending.waits()) && !this.request.running(),
+  );
   /** What is stored may still be of use to the version that wrote it, so only a copy can be saved. */
   protected readonly unreadable = computed(() => !this.config().stored);
   /** A copy needs a name of its own, or nobody could tell the two apart. */

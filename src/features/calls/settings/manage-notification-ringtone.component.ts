@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { bindRequest, type SettingBinding } from '#features/settings/shared/binding';
 import { SettingComponent } from '#features/settings/shared/setting.component';
 import { TranslateService } from '#foundation/contract/texts';
@@ -6,6 +7,7 @@ import type { PopupSettings } from '#ui/frame/contract/popup';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { injectRequest } from '#ui/frame/shared/request';
+import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -15,11 +17,21 @@ import { injectNamesById } from '../shared/names-by-id';
 import { storeTone, type Tone, type ToneKind, toneOwners } from './custom-tones';
 import { SoundChoiceComponent } from './sound-choice.component';
 import { SoundPreview, soundOptions } from './sounds';
+import { VolumeSliderComponent } from './volume.component';
 
 /** Tones by which the user knows who calls, or on which line. */
 @Component({
   selector: 'manage-notification-ringtone',
-  imports: [PopupAnchorDirective, SettingComponent, SoundChoiceComponent, TooltipDirective, TranslatePipe],
+  imports: [
+    AvatarComponent,
+    AvatarPictureComponent,
+    PopupAnchorDirective,
+    SettingComponent,
+    SoundChoiceComponent,
+    TooltipDirective,
+    TranslatePipe,
+    VolumeSliderComponent,
+  ],
   template: `
     @for (tone of tones(); track tone.kind + tone.key) {
       <sound-choice
@@ -29,14 +41,14 @@ import { SoundPreview, soundOptions } from './sounds';
         [preview]="preview"
         [volume]="tone.volume"
       >
-        <input
-          #volume
-          type="range"
-          min="1"
-          max="100"
+        <span picture>
+          @if (tone.kind === 'Contact') { <avatar [contactId]="+tone.key" [name]="nameOf(tone)" /> }
+          @if (tone.kind === 'Route') { <ui-avatar icon="route" [name]="nameOf(tone)" /> }
+        </span>
+        <volume-slider
+          [label]="'settings.ringTone.volume' | translate"
           [value]="tone.volume"
-          [attr.aria-label]="'settings.ringTone.volume' | translate"
-          (change)="change.set({ tone, volume: volume.valueAsNumber })"
+          (chosen)="change.set({ tone, volume: $event })"
         />
         <button
           class="btn btn-icon btn-quiet"
@@ -56,7 +68,8 @@ import { SoundPreview, soundOptions } from './sounds';
       </button>
     </ui-setting>
   `,
-  styles: 'input { width: 6rem; }',
+  styles:
+    '[picture]:not(:empty) { display: inline-block; margin-inline-end: var(--space-2); vertical-align: middle; }',
 })
 export class ManageNotificationRingtoneComponent {
   private readonly service = inject(AudioNotificationSettingsService);

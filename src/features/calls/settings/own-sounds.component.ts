@@ -10,25 +10,18 @@ import { DialogService } from '#ui/widgets/dialog';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { PreviewButtonComponent } from './preview-button.component';
 import { SoundPreview, type UploadedSound, uploadedSounds } from './sounds';
 
 /** Sounds that the user has brought along, to be chosen for calls and messages. */
 @Component({
   selector: 'own-sounds-settings',
-  imports: [FileDropDirective, SettingComponent, TooltipDirective, TranslatePipe],
+  imports: [FileDropDirective, PreviewButtonComponent, SettingComponent, TooltipDirective, TranslatePipe],
   template: `
     @for (sound of sounds(); track sound.id) {
       <ui-setting [text]="sound.name">
         <div class="line">
-          <button
-            class="btn btn-icon btn-quiet"
-            type="button"
-            [attr.aria-pressed]="preview.playing() === sound.url"
-            [text-tooltip]="'settings.sound.preview' | translate"
-            (click)="preview.toggle(sound.url)"
-          >
-            <i class="icon icon-speaker" aria-hidden="true"></i>
-          </button>
+          <preview-button [preview]="preview" [file]="sound.url" />
           <button
             class="btn btn-icon btn-quiet"
             type="button"

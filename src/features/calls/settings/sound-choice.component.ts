@@ -2,17 +2,19 @@ import { Component, computed, input } from '@angular/core';
 import type { SettingBinding } from '#features/settings/shared/binding';
 import { SettingNameComponent } from '#features/settings/shared/setting.component';
 import type { SettingOption } from '#features/settings/shared/setting-controls.component';
-import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { PreviewButtonComponent } from './preview-button.component';
 import type { SoundPreview } from './sounds';
 
 /** Which sound is played, with a button to hear it. */
 @Component({
   selector: 'sound-choice',
-  imports: [SettingNameComponent, TooltipDirective, TranslatePipe],
+  imports: [PreviewButtonComponent, SettingNameComponent, TranslatePipe],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [text]="text()" [problem]="binding().problem?.()" />
+    <setting-name [label]="label()" [text]="text()" [problem]="binding().problem?.()">
+      <ng-content select="[picture]" />
+    </setting-name>
     <div class="line">
       <span class="select">
         <select
@@ -29,15 +31,7 @@ import type { SoundPreview } from './sounds';
         </select>
         <i class="icon icon-chevron-down" aria-hidden="true"></i>
       </span>
-      <button
-        class="btn btn-icon btn-quiet"
-        type="button"
-        [attr.aria-pressed]="preview().playing() === binding().value()"
-        [text-tooltip]="'settings.sound.preview' | translate"
-        (click)="preview().toggle(binding().value() ?? '', volume())"
-      >
-        <i class="icon icon-speaker" aria-hidden="true"></i>
-      </button>
+      <preview-button [preview]="preview()" [file]="binding().value() ?? ''" [volume]="volume()" />
       <ng-content />
     </div>
   `,

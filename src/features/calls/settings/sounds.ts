@@ -55,7 +55,8 @@ export function soundOptions(): Signal<readonly SettingOption<string>[]> {
 
 /** Lets the user hear a sound before choosing it, one at a time; ends with the component. */
 export class SoundPreview {
-  readonly playing = signal<string | undefined>(undefined);
+  /** The button that was pressed, as the same sound may be chosen in several places. */
+  readonly playing = signal<object | undefined>(undefined);
   private audio?: HTMLAudioElement;
   private readonly notifications = inject(NotificationService);
   private readonly settings = inject(AudioNotificationSettingsService).audioNotificationSettings;
@@ -65,15 +66,15 @@ export class SoundPreview {
   }
 
   /** Called again for what is playing, it stops. */
-  toggle(file: string, volumePercent = 100): void {
-    const wasPlaying = this.playing() === file;
+  toggle(button: object, file: string, volumePercent = 100): void {
+    const wasPlaying = this.playing() === button;
     this.stop();
     if (wasPlaying || !file) return;
     const audio = new Audio(file);
     audio.volume = volumePercent / 100;
     audio.onended = () => this.stop();
     this.audio = audio;
-    this.playing.set(file);
+    this.playing.set(button);
     this.play(audio).catch((error) => {
       log.reason('Preview', error)();
       if (this.audio !== audio) return;

@@ -115,10 +115,9 @@ export class ChatRoomFormController implements AppHooks {
     return id ? this.api.getAttachmentDownloadUrl(id) : undefined;
   });
   private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
-  private readonly request = injectRequest();
+  protected readonly request = injectRequest();
   /** The picture is on its way. */
   protected readonly pending = inject(PendingInput);
-  protected readonly busy = this.request.running;
   /** What the server refused, as a key. */
   protected readonly failed = signal<string | undefined>(undefined);
 
@@ -168,7 +167,7 @@ export class ChatRoomFormController implements AppHooks {
     event.preventDefault();
     if (!(await this.pending.settled())) return;
     const room = this.room();
-    if (!room?.name?.trim() || this.busy()) return;
+    if (!room?.name?.trim() || this.request.running()) return;
     await this.run('people.room.failed', async () => {
       if (!this.roomJid) {
         const { chatRoomJid } = await this.chat.createChatRoom(room);

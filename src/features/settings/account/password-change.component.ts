@@ -47,7 +47,7 @@ interface Problem {
         <input #others class="check" type="checkbox" checked />
         {{ 'login.resetOtherDevices' | translate }}
       </label>
-      <button class="btn btn-solid" type="submit" [disabled]="!complete() || sending()" (click)="ends = others.checked">
+      <button class="btn btn-solid" type="submit" [disabled]="!complete() || request.running()" (click)="ends = others.checked">
         {{ 'settings.password.change' | translate }}
       </button>
     </form>
@@ -68,8 +68,7 @@ export class PasswordChangeComponent {
   private readonly values = signal({ oldPassword: '', newPassword: '', newPasswordRepeated: '' });
   protected readonly complete = computed(() => Object.values(this.values()).every(Boolean));
   protected readonly problem = signal<Problem | undefined>(undefined);
-  private readonly request = injectRequest();
-  protected readonly sending = this.request.running;
+  protected readonly request = injectRequest();
   /** Other devices have to log in again. */
   protected ends = true;
 

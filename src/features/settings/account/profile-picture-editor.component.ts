@@ -48,8 +48,8 @@ export class ProfilePictureEditorComponent {
   protected readonly user = dataEventToSignal(inject(LoginService).user);
 
   protected readonly mode = signal<'View' | 'Capture' | 'Edit'>('View');
-  private readonly request = injectRequest();
-  protected readonly busy = this.request.running;
+  protected readonly request = injectRequest();
+  private readonly starting = injectRequest();
   protected readonly problem = signal<string | undefined>(undefined);
   protected readonly hasCamera = signal(false);
   protected readonly asksToRemove = signal(false);
@@ -69,22 +69,29 @@ export class ProfilePictureEditorComponent {
       labelKey: 'settings.picture.remove',
       icon: 'icon-delete',
       onClick: () => void this.remove(),
-      processing: this.busy,
+      processing: this.request.running,
       buttonStyle: 'Red',
     };
     if (this.mode() === 'Capture')
       return [{ labelKey: 'settings.picture.capture', icon: 'icon-video', onClick: () => this.capture() }];
     if (this.mode() === 'Edit') {
       const use = { labelKey: 'settings.picture.use', icon: 'icon-check', onClick: () => void this.store() };
-      return [{ ...use, processing: this.busy, buttonStyle: 'Blue' }];
+      return [{ ...use, processing: this.request.running, buttonStyle: 'Blue' }];
     }
     if (this.asksToRemove()) return [remove];
     const choose = () => this.file().nativeElement.click();
-    const camera = () => void this.startCamera();
+    const camera = () => void this.starting.run(() => this.startCamera());
     return [
       { labelKey: 'settings.picture.file', icon: 'icon-attach', onClick: choose },
       ...(this.hasCamera()
-        ? [{ labelKey: 'settings.picture.camera', icon: 'icon-video', onClick: camera }]
+        ? [
+            {
+              labelKey: 'settings.picture.camera',
+              icon: 'icon-video',
+              onClick: camera,
+              processing: this.starting.running,
+            },
+          ]
         : []),
       remove,
     ];
@@ -98,7 +105,7 @@ export class ProfilePictureEditorComponent {
     this.app.setTitle('settings.picture.change', undefined, 'icon-person');
     this.app.setLayoutingPreferences({ sizes: [{ width: 320 }] });
     void this.findCamera();
-    effect(() => this.app.closeProhibited.set(this.mode() === 'Edit' || this.busy()));
+    effect(() => this.app.closeProhibited.set(this.mode() === 'Edit' || this.request.running()));
     effect(() => {
       const [canvas, picture] = [this.canvas()?.nativeElement, this.picture()];
       if (canvas && picture) draw(canvas, picture, this.fitting());
@@ -127,7 +134,7 @@ export class ProfilePictureEditorComponent {
     }
   }
 
-  protected async startCamera(): Promise<void> {
+  private async startCamera(): Promise<void> {
     this.problem.set(undefined);
     const side = { ideal: 1024 };
     this.stream = await openCamera({ width: side, height: side, facingMode: 'user' });

@@ -47,8 +47,7 @@ export class SecondFactorComponent {
   protected readonly id = computed(() => this.app.appSettings().id);
   protected readonly name = signal('');
   protected readonly counts = signal(false);
-  private readonly request = injectRequest();
-  protected readonly busy = this.request.running;
+  protected readonly request = injectRequest();
   protected readonly details = signal<
     UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails | undefined
   >(undefined);

@@ -122,6 +122,7 @@ const chapters: readonly Chapter[] = [
     subs: [
       {
         id: 'applicationLang',
+        isNamedByFirst: true,
         storageLocation: 'Local',
         load: () =>
           import('../application/language-settings.component').then((file) => file.LanguageSettingsComponent),

@@ -21,12 +21,12 @@ import { SECTION_ID, SECTION_STORAGE, storageOf } from '../shared/setting.compon
   host: { role: 'group', '[attr.aria-labelledby]': `'settings-' + section().id` },
   template: `
     <div class="line head">
-      <h3 class="title" [id]="'settings-' + section().id" [class.visually-hidden]="only()">
+      <h3 class="title" [id]="'settings-' + section().id" [class.visually-hidden]="only() || section().isNamedByFirst">
         {{ 'settings.section.' + section().id | translate }}
       </h3>
       @if (section().help && !only()) { <docu-help [file]="section().help" /> }
       @if (storage(); as storage) {
-        <small class="line muted" [class.is-profile]="section().storageLocation === 'Profile'">
+        <small class="line caption muted" [class.is-profile]="section().storageLocation === 'Profile'">
           <i [class]="'icon icon-s ' + storage.storageIcon" aria-hidden="true"></i>
           {{ storage.storageKey | translate }}
         </small>

@@ -139,10 +139,15 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
       if (current) current.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     });
     inject(DestroyRef).onDestroy(this.app.registerOnScroll(() => this.followScrolling()));
-    // Lists in the sections above fill up later.
+    // Lists in the sections above fill up later; in a narrower window, all of them get longer.
     const growth = new ResizeObserver(() => {
       if (this.chosen)
         this.blockOf(untracked(this.selectedSection) ?? '')?.scrollIntoView({ block: 'start' });
+      else if (this.place)
+        this.content().nativeElement.scrollTo({
+          ...this.customScrollPosToPixel(this.place),
+          behavior: 'instant',
+        });
     });
     afterNextRender(() => growth.observe(this.content().nativeElement.firstElementChild!));
     inject(DestroyRef).onDestroy(() => growth.disconnect());
@@ -210,6 +215,9 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   /** Whoever sees the page already can follow where it goes. */
   private isOpen = false;
 
+  /** Where the user has scrolled to. */
+  private place: Place | undefined;
+
   /** Near the end of the page, the chosen section can't reach the top. */
   private chosen = false;
 
@@ -220,7 +228,9 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   private followScrolling(): void {
     if (this.chosen) return;
     const place = this.pixelToCustomScrollPos({ top: Number.MAX_VALUE });
-    if (place?.section) this.selectedSection.set(place.section);
+    if (!place?.section) return;
+    this.place = place;
+    this.selectedSection.set(place.section);
   }
 
   /** Sections and chapters, from top to bottom. */

@@ -102,4 +102,6 @@ export interface SettingsSectionDescriptor {
   /** The topic of the handbook that explains it. */
   readonly help?: DocuPageId;
   readonly isAllowed?: (at: SettingsConditions) => boolean;
+  /** Its first setting says the same, so that nobody needs to see the heading. */
+  readonly isNamedByFirst?: boolean;
 }

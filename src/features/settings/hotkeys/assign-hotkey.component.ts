@@ -14,7 +14,7 @@ import { hotkeyProblem, isHotkey, pressedHotkey } from './pressed';
   imports: [SettingNameComponent, TooltipDirective, TranslatePipe],
   host: { class: 'setting' },
   template: `
-    <setting-name [label]="label()" [hint]="hint()" [problem]="problem()" />
+    <setting-name [label]="label()" [hint]="isListening() ? 'settings.hotkey.hint' : hint()" [problem]="problem()" />
     <div class="line">
       <input
         class="input"
@@ -82,6 +82,7 @@ export class AssignHotkeyComponent {
     const pressed = this.pressed();
     return pressed ? hotkeyToLabel(pressed, this.texts) : asLabel(this.binding().value(), this.texts);
   });
+  protected readonly isListening = signal(false);
   private resume = () => {};
 
   constructor() {
@@ -92,11 +93,13 @@ export class AssignHotkeyComponent {
   protected listen(): void {
     this.resume();
     this.resume = this.hotkeys.pause();
+    this.isListening.set(true);
   }
 
   protected leave(): void {
     this.resume();
     this.resume = () => {};
+    this.isListening.set(false);
     if (this.mistake()) this.pressed.set(undefined);
   }
 

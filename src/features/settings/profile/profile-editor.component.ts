@@ -27,7 +27,7 @@ import { changedParts } from './changed-parts';
     @if (info()?.editProfilesAllowed) {
       @if (info()?.statusModified) {
         <ui-setting label="settings.profile.edited" [note]="changes()">
-          <button class="btn" type="button" [disabled]="busy()" (click)="revert()">
+          <button class="btn" type="button" [disabled]="request.running()" (click)="revert()">
             {{ 'settings.profile.revert' | translate }}
           </button>
         </ui-setting>
@@ -39,7 +39,7 @@ import { changedParts } from './changed-parts';
           maxlength="100"
           [attr.aria-label]="'settings.profile.name' | translate"
           [attr.aria-invalid]="!!problems().name || null"
-          [disabled]="busy()"
+          [disabled]="request.running()"
           [value]="typedName()"
           (input)="typedName.set(name.value); problems.set({})"
         />
@@ -55,29 +55,29 @@ import { changedParts } from './changed-parts';
               maxlength="50"
               [attr.aria-label]="'settings.profile.dial' | translate"
               [attr.aria-invalid]="!!problems().quickdial || null"
-              [disabled]="busy()"
+              [disabled]="request.running()"
               [value]="typedDial()"
               (input)="typedDial.set(code.value); problems.set({})"
             />
           </div>
         </ui-setting>
       }
-      <div class="setting actions" [attr.aria-busy]="busy()">
+      <div class="setting actions" [attr.aria-busy]="request.running()">
         <saved-sign label="settings.profile.saved" [(shown)]="isSaved" />
         @if ((info()?.profiles?.length ?? 0) > 1) {
-          <button class="btn tone-danger" type="button" [disabled]="busy()" (click)="remove()">
+          <button class="btn tone-danger" type="button" [disabled]="request.running()" (click)="remove()">
             {{ 'settings.profile.delete' | translate }}
           </button>
         }
         @if (isTyped()) {
-          <button class="btn" type="button" [disabled]="busy()" (click)="giveUp()">
+          <button class="btn" type="button" [disabled]="request.running()" (click)="giveUp()">
             {{ 'generic.cancel' | translate }}
           </button>
         }
-        <button class="btn" type="button" [disabled]="busy() || !hasNewName()" (click)="save('SaveNew')">
+        <button class="btn" type="button" [disabled]="request.running() || !hasNewName()" (click)="save('SaveNew')">
           {{ 'settings.profile.saveNew' | translate }}
         </button>
-        <button class="btn btn-solid" type="button" [disabled]="busy() || !canSave()" (click)="save()">
+        <button class="btn btn-solid" type="button" [disabled]="request.running() || !canSave()" (click)="save()">
           {{ 'generic.save' | translate }}
         </button>
       </div>
@@ -124,8 +124,7 @@ export class ProfileEditorComponent {
   protected readonly canSave = computed(
     () => !!this.typedName().trim() && (this.isTyped() || !!this.info()?.statusModified),
   );
-  private readonly request = injectRequest();
-  protected readonly busy = this.request.running;
+  protected readonly request = injectRequest();
   protected readonly isSaved = signal(false);
   /** What the server says of a field stands below it. */
   protected readonly problems = signal<{
@@ -185,7 +184,7 @@ export class ProfileEditorComponent {
   }
 
   private async run(action: () => Promise<unknown>): Promise<void> {
-    if (this.busy()) return;
+    if (this.request.running()) return;
     this.problems.set({});
     this.isSaved.set(false);
     await this.request.run(

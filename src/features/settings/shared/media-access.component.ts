@@ -16,7 +16,7 @@ type Kind = 'Audio' | 'Video' | 'Screen';
   template: `
     @if (isMissing()) {
       <ui-setting [label]="'settings.access.' + kind()" [hint]="'settings.access.' + kind() + '.hint'">
-        <button class="btn" type="button" [disabled]="isAsking()" (click)="ask()">
+        <button class="btn" type="button" [disabled]="request.running()" (click)="ask()">
           {{ 'settings.access.ask' | translate }}
         </button>
       </ui-setting>
@@ -32,8 +32,7 @@ export class MediaAccessComponent {
     Video: dataEventToSignal(this.host.mediaAccessVideo),
     Screen: dataEventToSignal(this.host.mediaAccessScreen),
   };
-  private readonly request = injectRequest();
-  protected readonly isAsking = this.request.running;
+  protected readonly request = injectRequest();
   protected readonly isMissing = computed(
     () => PlatformInfo.isMac() && !!this.states && this.states[this.kind()]() !== 'Granted',
   );

@@ -141,7 +141,7 @@ export class RedirectionTableComponent {
 
   protected targetOf(type: RedirectType): RedirectTarget {
     const route = this.route();
-    return route ? redirectOf(route, type) : { to: 'Nobody' };
+    return route ? redirectOf(route, type, this.hasVoiceMail()) : { to: 'Nobody' };
   }
 
   protected kindOf(type: RedirectType): RedirectTarget['to'] {

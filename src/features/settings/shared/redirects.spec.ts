@@ -28,8 +28,18 @@ const show = (route: Route) =>
       : [[type, text ?? to, afterMsecs && `${afterMsecs / 1000} s`].filter(Boolean).join(' ')];
   });
 
+it('forgets a redirection to a voice mail that is gone', () => {
+  const busy = withRedirect(Route.of({ answeringMachineId: 7, busyDestination: '9' }), 'Busy', machine);
+  const line = withRedirect(busy, 'Immediate', machine);
+  const without = Object.assign(line.deepCopy(), { answeringMachineId: 0 });
+  expect([show(line), show(without)]).toEqual([['Immediate AnsweringMachine', 'Busy AnsweringMachine'], []]);
+  expect(show(withRedirect(without, 'Busy', number('5')))).toEqual(['Busy 5']);
+  // The server asks this field first.
+  expect(withRedirect(without, 'Busy', number('5')).nextRouteMsecs).toBe(-1);
+});
+
 it('leaves each line its number while the voice mail answers, also when several are changed at once', () => {
-  const common = new Route();
+  const common = Route.of({ answeringMachineId: 7 });
   for (const type of redirectTypes) {
     const changes = redirectChanges(common, type, machine);
     const lines = ['5', '7'].map((text) => Object.assign(withRedirect(common, type, number(text)), changes));
@@ -86,7 +96,7 @@ it.each<[string, readonly (readonly [RedirectType, RedirectTarget])[], readonly 
     [],
   ],
 ])('redirects %s', (_, changes, expected) => {
-  const route = new Route();
+  const route = Route.of({ answeringMachineId: 7 });
   const changed = changes.reduce((line, [type, wanted]) => withRedirect(line, type, wanted), route);
   expect(show(changed)).toEqual(expected);
   expect(show(route)).toEqual([]);
@@ -99,7 +109,10 @@ it('tells for each target when calls go there', () => {
     ['Dnd', number('5')],
     ['Unavailable', machine],
   ] as const;
-  const line = changes.reduce((route, [type, wanted]) => withRedirect(route, type, wanted), new Route());
+  const line = changes.reduce(
+    (route, [type, wanted]) => withRedirect(route, type, wanted),
+    Route.of({ answeringMachineId: 7 }),
+  );
   expect([...determineRedirectTypeByTarget(line)]).toEqual([
     ['5', ['AfterTime', 'Dnd']],
     ['am', ['Busy', 'Unavailable']],

@@ -34,19 +34,23 @@ const conditions = {
   Unavailable: ['unavailableDestination', 'unavailableAnsweringMachine'],
 } as const;
 
-const target = (number: string | undefined, machine: boolean): RedirectTarget => {
-  if (machine) return { to: 'AnsweringMachine' };
+const target = (number: string | undefined, machine: boolean, hasVoiceMail: boolean): RedirectTarget => {
+  if (machine) return hasVoiceMail ? { to: 'AnsweringMachine' } : nobody;
   return number?.trim() ? { to: 'Number', number: number.trim() } : nobody;
 };
 
-/** Where the line's calls go in this case. */
-export function redirectOf(route: Route, type: RedirectType): RedirectTarget {
+/** Where the line's calls go in this case; to a voice mail only as long as there is one. */
+export function redirectOf(
+  route: Route,
+  type: RedirectType,
+  hasVoiceMail = route.answeringMachineId > 0,
+): RedirectTarget {
   const { nextRouteMsecs } = route;
-  const general = target(route.nextDestination, route.nextAnsweringMachine);
+  const general = target(route.nextDestination, route.nextAnsweringMachine, hasVoiceMail);
   if (type === 'Immediate') return nextRouteMsecs === 0 ? general : nobody;
   if (type === 'AfterTime') return nextRouteMsecs > 0 ? { ...general, afterMsecs: nextRouteMsecs } : nobody;
   const [destination, machine] = conditions[type];
-  return target(route[destination], route[machine]);
+  return target(route[destination], route[machine], hasVoiceMail);
 }
 
 /** To each number, or "am" for the voice mail, when calls go there. */
@@ -114,7 +118,13 @@ export function redirectChanges(
     return { ...general, ...kept, afterTimeMs, nextRouteMsecs: afterTimeMs };
   }
   const [destinationField, machineField] = conditions[type];
-  return { ...remember(destinationField), [machineField]: machine };
+  // Such as to a voice mail that was removed since; the server would go on putting it first.
+  const isOver = route.nextRouteMsecs === 0 && redirectOf(route, 'Immediate').to === 'Nobody';
+  return {
+    ...(isOver && withoutImmediate(route)),
+    ...remember(destinationField),
+    [machineField]: machine,
+  };
 }
 
 /** What was redirected after a time before is so again. */

@@ -30,6 +30,7 @@ export const storageOf = (location: SettingsStorageLocation | undefined) =>
   selector: 'setting-name',
   imports: [TooltipDirective, TranslatePipe],
   template: `
+    <ng-content />
     @if (more(); as open) {
       <button class="row-name link" type="button" (click)="open()">{{ label() | translate }}</button>
     } @else {

@@ -126,7 +126,7 @@ const isAlike = (one: DndState, other: DndState) =>
     }
     @if (page && info()?.statusModified && profile()?.id) {
       <ui-setting label="settings.profile.holds" [note]="'settings.profile.holds.question' | translate: profile()?.name">
-        <button class="btn" type="button" [disabled]="saving()" [attr.aria-busy]="saving()" (click)="saveInProfile()">
+        <button class="btn" type="button" [disabled]="request.running()" [attr.aria-busy]="request.running()" (click)="saveInProfile()">
           {{ 'settings.profile.holds.save' | translate }}
         </button>
       </ui-setting>
@@ -159,8 +159,7 @@ export class DndKnockSettingsComponent {
   protected readonly profile = computed(() =>
     this.info()?.profiles?.find(({ id }) => id === this.info()?.selectedProfileId),
   );
-  private readonly request = injectRequest();
-  protected readonly saving = this.request.running;
+  protected readonly request = injectRequest();
   /** Few people care who may disturb their fax. */
   protected readonly faxLines = computed(() => this.all().filter((line) => this.isFax(line)));
   protected readonly showsFaxes = signal(false);

@@ -26,7 +26,7 @@ const leastPixels = 10;
           <i class="icon icon-deskphone muted" aria-hidden="true"></i>
         }
         <span class="cut">{{ phone.type }}</span>
-        @if (phone.name) { <small class="cut muted">{{ phone.name }}</small> }
+        @if (phone.name) { <small class="caption cut muted">{{ phone.name }}</small> }
       </button>
     }
   `,

@@ -8,13 +8,13 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { RouteRedirectionComponent } from './route-redirection.component';
 
-it('saves what the user has changed, and leaves what was stored elsewhere meanwhile', async () => {
-  const updateRouteRedirects = vi.fn(async () => {});
+it('saves what the user has changed, also after a refusal, and leaves what was stored elsewhere meanwhile', async () => {
+  const updateRouteRedirects = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Not now'));
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
     providers: [
       { provide: VoipSettingsUpdateService, useValue: { updateRouteRedirects } },
-      { provide: NotificationService, useValue: {} },
+      { provide: NotificationService, useValue: { publishError: vi.fn() } },
       { provide: TranslateService, useValue: texts },
     ],
   });
@@ -28,8 +28,12 @@ it('saves what the user has changed, and leaves what was stored elsewhere meanwh
   const elsewhere = { privateIdentity: 'true', dndDestination: '100' };
   fixture.componentRef.setInput('route', Route.of({ id: 5, answeringMachineId: 7, ...elsewhere }));
   await fixture.whenStable();
-  screen.getByRole('button', { name: 'generic.save' }).click();
-  expect(updateRouteRedirects).toHaveBeenCalledWith(0, [
+  const save = screen.getByRole<HTMLButtonElement>('button', { name: 'generic.save' });
+  save.click();
+  await fixture.whenStable();
+  save.click();
+  expect(updateRouteRedirects).toHaveBeenCalledTimes(2);
+  expect(updateRouteRedirects).toHaveBeenLastCalledWith(0, [
     expect.objectContaining({ busyAnsweringMachine: true, ...elsewhere }),
   ]);
   fixture.destroy();

@@ -55,8 +55,7 @@ export class RouteRedirectionComponent {
   protected readonly draft = recordDraftOf(this.route, this.routeId);
   protected readonly edited = this.draft.current;
   protected readonly clearRedirect = signal(false);
-  private readonly request = injectRequest();
-  protected readonly saving = this.request.running;
+  protected readonly request = injectRequest();
   /** Why the server has refused the last change. */
   protected readonly problems = signal<ReturnType<typeof errorLines>>([]);
 
@@ -101,7 +100,7 @@ export class RouteRedirectionComponent {
 
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
-    if (!this.modify() || !this.modified() || this.saving()) return;
+    if (!this.modify() || !this.modified() || this.request.running()) return;
     const route: Route = Object.assign(this.edited().deepCopy(), this.clearRedirect() && noRedirects);
     this.problems.set([]);
     const isSaved = await this.request.run(
@@ -111,8 +110,9 @@ export class RouteRedirectionComponent {
         this.problems.set(errorLines(error));
       },
     );
+    if (!isSaved) return;
     this.revert();
-    if (isSaved) this.modify.set(false);
+    this.modify.set(false);
   }
 
   private revert(): void {

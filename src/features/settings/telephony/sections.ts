@@ -14,6 +14,7 @@ const hasDevice =
 export const telephonySections: readonly SettingsSectionDescriptor[] = [
   {
     id: 'dialoutDevice',
+    isNamedByFirst: true,
     storageLocation: 'Local',
     isAllowed: hasLine,
     load: () => import('./dialling.component').then((file) => file.DiallingComponent),
@@ -44,6 +45,7 @@ export const telephonySections: readonly SettingsSectionDescriptor[] = [
   },
   {
     id: 'quickDial',
+    isNamedByFirst: true,
     storageLocation: 'User',
     isAllowed: hasLine,
     load: () =>

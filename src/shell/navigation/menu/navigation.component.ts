@@ -11,6 +11,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { LanguageSelectionComponent } from '#ui/frame/shared/language-selection.component';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -31,6 +32,7 @@ const withoutChoices = { own: [], pinned: [], mostClicked: [], closed: new Set<s
     KeyListItemDirective,
     AvatarComponent,
     GenericSearchComponent,
+    LanguageSelectionComponent,
     TooltipDirective,
     TranslatePipe,
   ],
