@@ -27,7 +27,10 @@ import { asker, mayChangeMailPassword, mayChangePassword } from './may-change';
       </button>
     }
   `,
-  styles: ':host { display: grid; gap: var(--space-3); }',
+  styles: `
+    :host { display: grid; gap: var(--space-3); }
+    .btn { width: fit-content; }
+  `,
 })
 export class PasswordComponent {
   protected readonly form = inject(FormStateDirective).state;

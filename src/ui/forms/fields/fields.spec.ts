@@ -4,6 +4,7 @@ import { fireEvent, screen, within } from '@testing-library/dom';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { Dialplan, ParentDialplan } from '#api/messages/numbers';
 import { TranslateHelper } from '#foundation/i18n/locale';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { englishTexts } from '#ui/widgets/testing';
 import type { FormGroup } from '../contract/entity-screen';
 import { FieldTypes } from '../contract/field-types';
@@ -110,6 +111,22 @@ it('keeps on its tab what is no value yet, until it is taken back', async () => 
   rooms.form().resetAll();
   await stable();
   expect(field('Seats').value).toBe('32');
+});
+
+it('ends nothing that is under way on a tab when somebody turns to another one', async () => {
+  rooms.groups.set([
+    { tabKey: 'forms.sample.since', fields: ['seats'] },
+    { tabKey: 'forms.sample.kind', fields: ['name'] },
+  ]);
+  await stable();
+  const isThere = () => screen.queryByLabelText('Seats') !== null;
+  const end = TestBed.inject(PendingInput).waitFor(() => {});
+  fireEvent.click(screen.getByRole('tab', { name: 'Kind' }));
+  await stable();
+  expect(isThere()).toBe(true);
+  end();
+  await stable();
+  expect(isThere()).toBe(false);
 });
 
 it('says what is wrong with the whole form until that is closed, and again when it comes back', async () => {

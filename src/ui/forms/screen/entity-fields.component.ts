@@ -8,6 +8,7 @@ import {
   Injector,
   inject,
   input,
+  linkedSignal,
   model,
   runInInjectionContext,
   signal,
@@ -17,6 +18,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { toggled } from '#foundation/contract/helpers';
 import type { AppRef } from '#ui/frame/contract/layout';
 import { FoldComponent } from '#ui/widgets/fold';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyEntity, EntityAppSettings, FormField, FormGroup, SubList } from '../contract/entity-screen';
@@ -69,7 +71,7 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
           @for (entry of group.entries; track $index) {
             @if (entry.component; as component) {
               <div class="part"><ng-container *ngComponentOutlet="component" /></div>
-            } @else if (entry.spec && (isOpen || entry.spec.component)) {
+            } @else if (entry.spec && (drawn().has(panel.key) || entry.spec.component)) {
               <entity-field [spec]="entry.spec" />
             } @else if ((isOpen || form().draftTabs().has(panel.key)) && entry.sub; as sub) {
               @if (form().mode() !== 'Create') {
@@ -127,6 +129,12 @@ export class EntityFieldsComponent {
   protected readonly tab = computed(() => {
     const [first = ''] = this.tabs();
     return this.tabs().includes(this.openTab()) ? this.openTab() : first;
+  });
+  private readonly pending = inject(PendingInput);
+  /** What is under way in a field, such as a name that the server looks for, ends with it: its tab stays until then. */
+  protected readonly drawn = linkedSignal<readonly [tab: string, waits: boolean], ReadonlySet<string>>({
+    source: () => [this.tab(), this.pending.waits()],
+    computation: ([tab, waits], previous) => new Set([tab, ...((waits && previous?.value) || [])]),
   });
   /** While somebody writes, the components of all tabs are there: what they ask for is known to them alone. */
   protected readonly panels = computed(() =>
