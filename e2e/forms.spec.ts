@@ -29,7 +29,7 @@ it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async 
   await app.photograph(page, 'forms-details');
   await expectAccessible(page);
 
-  const name = page.getByLabel('Name', { exact: true });
+  const name = page.getByLabel('Name *', { exact: true });
   await name.fill('Neukunde');
   await page.getByRole('button', { name: 'Speichern' }).click();
   await page.getByText('Eine Kategorie mit diesem Namen gibt es schon.').waitFor();
@@ -108,7 +108,7 @@ it.runIf(ownServer)('whoever goes on to another row while the server saves gets 
   await app.server.control.delay({ path: '/crm/category/update', msecs: 500 });
   await page.getByRole('row', { name: 'Bestandskunde' }).click();
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
-  await page.getByLabel('Name', { exact: true }).fill('Stammkunde');
+  await page.getByLabel('Name *', { exact: true }).fill('Stammkunde');
   await page.getByRole('button', { name: 'Speichern' }).click();
   await page.getByRole('row', { name: 'Interessent' }).click();
   await page.locator('entity-details').getByText('Interessent').waitFor();
