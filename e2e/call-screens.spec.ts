@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
-import { focused, keyboardIsLed } from './support/keyboard';
+import { focused } from './support/keyboard';
 import { closeNotifications } from './support/login';
 import { ownServer, users } from './support/server';
 
@@ -78,7 +78,6 @@ describe.runIf(ownServer)('the calls of a user', () => {
 
   it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
-    await keyboardIsLed(page);
     await control.call({ from: 'ruth', to: anna.name });
     const card = cardOf(page, ruth);
     await button(card, 'Annehmen').waitFor();

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
-import { focused, keyboardIsLed } from './support/keyboard';
+import { focused } from './support/keyboard';
 import { mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
@@ -89,7 +89,6 @@ describe.runIf(ownServer)('the main window', () => {
 
   it('is led by the keyboard alone', async () => {
     const page = await openMainWindow();
-    await keyboardIsLed(page);
     await page.keyboard.press('F6');
     await expect.poll(() => focused(page)).toBe('Menü');
     await page.keyboard.press('Enter');

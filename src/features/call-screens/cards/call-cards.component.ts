@@ -16,7 +16,7 @@ import { CallPlaces, isRunning } from '../shared/call-places';
 import { CardList } from '../shared/card-list';
 import { CallPillComponent } from './call-pill.component';
 import { DraggableCallsComponent } from './draggable-calls.component';
-import { makeWay } from './make-way';
+import { clearOfField, makeWay } from './make-way';
 import { MeasuredDirective } from './measured.directive';
 
 /** In pixels, with a margin above and below. */
@@ -42,12 +42,19 @@ const noticeHeight = 88;
   template: `
     <div fitWindow class="all" #all tour-step="general.events" [hidden]="places.inSideBar()" (pointermove)="list.pointAt(true)" (pointerleave)="list.pointAt(false)" (input)="list.type()">
       @if (!places.inSideBar() && list.calls().length) {
-        <div class="cards" measured>
+        <div class="cards" measured #cards>
           <draggable-calls floating [calls]="list.calls()" [disabled]="alone" [steady]="list.steady()" [endsFree]="list.hasProblem()" />
         </div>
       }
       @if (pill(); as call) { <call-pill [call]="call" /> }
-      <notification-toasts />
+      <notification-toasts
+        measured
+        #notices="measured"
+        [class.moved]="place()"
+        [style.top.px]="place()?.top"
+        [style.left.px]="place()?.left"
+        [style.width.px]="place()?.width"
+      />
     </div>
   `,
   styles: `
@@ -66,6 +73,7 @@ const noticeHeight = 88;
     :host(.alone) .all { width: max-content; max-width: none; max-height: none; padding: var(--space-2); }
     .all > * { flex: none; max-width: 100%; }
     .all > :not(.cards), .cards > * { pointer-events: auto; }
+    .moved { position: fixed; }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; }
   `,
 })
@@ -81,7 +89,9 @@ export class CallCardsComponent {
   });
   protected readonly list = inject(CardList);
   private readonly all = viewChild.required<ElementRef<HTMLElement>>('all');
-  private readonly cards = viewChild(MeasuredDirective);
+  private readonly cards = viewChild('cards', { read: MeasuredDirective });
+  private readonly notices = viewChild.required('notices', { read: MeasuredDirective });
+  protected readonly place = clearOfField(this.notices);
   /** The top bar of a small window has no room for it. */
   protected readonly pill = computed(() => {
     const hasRoom = !this.places.onScreen()?.length && this.app.viewPortInfo().small;

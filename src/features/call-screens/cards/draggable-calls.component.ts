@@ -10,7 +10,7 @@ import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
-import { type CallPlace, CallPlaces } from '../shared/call-places';
+import { type CallCard, type CallPlace, CallPlaces } from '../shared/call-places';
 import { ConferenceCallComponent } from '../shared/conference-call.component';
 import { canBecomeOne } from '../shared/partners';
 import { KeepsHeightDirective } from './keeps-height.directive';
@@ -38,7 +38,7 @@ import { KeepsHeightDirective } from './keeps-height.directive';
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(call)"
           [keepsHeight]="(steady() && !($last && endsFree())) || !!dragged()"
-          [free]="hasPanel(card.calls)"
+          [free]="hasPanel(card)"
           (cdkDropListDropped)="drop($event)"
         >
           @if (call.conferenceId) {
@@ -85,8 +85,9 @@ export class DraggableCallsComponent {
   protected readonly dragDelay = { touch: 300, mouse: 0 };
   protected readonly dragged = signal<Call | undefined>(undefined);
 
-  protected hasPanel(calls: readonly Call[]): boolean {
-    return calls.some((call) => this.places.panelOf(call, this.place()));
+  protected hasPanel({ id, calls }: CallCard): boolean {
+    const { invitesInto } = this.places;
+    return invitesInto() === id || calls.some((call) => this.places.panelOf(call, this.place()));
   }
 
   /** Whether the dragged call may be let go here. */

@@ -18,8 +18,10 @@ export class KeepsHeightDirective {
   >({
     source: () => ({ height: this.size().height, keeps: this.keepsHeight(), free: this.free() }),
     computation: ({ free, height, keeps }, last) => {
+      // What has just closed is still measured.
+      if (free || last?.source.free) return { height: 0, least: 0 };
       const least = Math.max(height, last?.value.height ?? 0, last?.value.least ?? 0);
-      return { height, least: keeps && !free ? least : 0 };
+      return { height, least: keeps ? least : 0 };
     },
   });
 }

@@ -71,6 +71,8 @@ export class CallPlaces {
   readonly inCallWindow = signal(false);
   /** Their cards would cover what the user is at. */
   readonly inWay = signal(false);
+  /** The conference for which the user looks for somebody. */
+  readonly invitesInto = signal<string | undefined>(undefined);
   private readonly panels = signal<readonly OpenPanel[]>([]);
   private readonly drafts = inject(JournalDrafts);
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { type Call, canEndConference, ownParty } from '#features/calls/contract/call-model';
 import type { SoundWay } from '#features/calls/contract/calls';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
@@ -14,6 +14,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
 import { CallControlMenu } from './call-control-menu';
+import { CallPlaces } from './call-places';
 import { Conferences } from './conferences';
 import { followCall } from './follow';
 import { withConferenceMembers } from './joined-members';
@@ -76,10 +77,10 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
       </div>
     }
     @if (canInvite && own(); as own) {
-      <button class="btn" type="button" [attr.aria-expanded]="invites()" (click)="invites.set(!invites())">
+      <button class="btn" type="button" [attr.aria-expanded]="invites()" (click)="invite(!invites())">
         <i class="icon icon-plus" aria-hidden="true"></i>{{ 'activecall.invite' | translate }}
       </button>
-      @if (invites()) { <invite-participant [conference]="own" (done)="invites.set(false); invited.emit()" /> }
+      @if (invites()) { <invite-participant [conference]="own" (done)="invite(false); invited.emit()" /> }
     }
   `,
   styles: `
@@ -108,8 +109,12 @@ export class ConferenceMembersComponent {
   });
   private readonly administrator = inject(RightsService).hasRight('Administrator');
   protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
-  protected readonly invites = signal(false);
   protected readonly own = computed(() => ownConferenceCall(this.conference()));
+  private readonly places = inject(CallPlaces);
+  protected readonly invites = computed(() => {
+    const id = this.own()?.conferenceId;
+    return !!id && this.places.invitesInto() === id;
+  });
   protected readonly moderates = computed(() => moderates(this.conference(), this.administrator));
   private readonly service = inject(ActiveCallService);
   private readonly ownId = computed(() => this.own()?.callId ?? '');
@@ -133,6 +138,10 @@ export class ConferenceMembersComponent {
   });
   protected readonly nameOf = nameOfParticipant;
   protected readonly silenced = inject(SilencedMembers);
+
+  protected invite(wanted: boolean): void {
+    this.places.invitesInto.set(wanted ? this.own()?.conferenceId : undefined);
+  }
 
   protected silence({ call, participant }: Member, way: SoundWay): void {
     void this.actions.run(() => this.silenced.toggle(call, this.own() ?? call, participant, way));

@@ -13,7 +13,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
       <button
         type="button"
         class="btn btn-icon btn-quiet btn-s"
-        [text-tooltip]="'people.call' | translate: number"
+        [text-tooltip]="'people.call' | translate: (name() || number)"
         (click)="calls.call(number)"
       >
         <i class="icon icon-phone" aria-hidden="true"></i>
@@ -23,5 +23,6 @@ import { TranslatePipe } from '#ui/widgets/translate';
 })
 export class RowCallButtonComponent {
   readonly number = input<string>();
+  readonly name = input<string>();
   protected readonly calls = inject(CallInitiationHelper);
 }

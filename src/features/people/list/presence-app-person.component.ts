@@ -34,7 +34,7 @@ import { PickupCallComponent } from './pickup-call.component';
       @if (personPresence().numberOfUnreadMessages; as count) {
         <span class="count" [attr.aria-label]="'people.unread' | translate: count">{{ count }}</span>
       }
-      <row-call-button [number]="number()" />
+      <row-call-button [number]="number()" [name]="personPresence().displayName" />
     </person-row>
   `,
 })

@@ -45,7 +45,7 @@ import { PickupCallComponent } from './pickup-call.component';
       </button>
       <span class="row-end">
         <pickup-call-button brief [presence]="routePresence()" />
-        <row-call-button [number]="number()" />
+        <row-call-button [number]="number()" [name]="routePresence().displayName" />
         {{ routePresence().internalNumber }}
       </span>
     </div>

@@ -25,7 +25,7 @@ import { RecentTimes } from './recent-times';
         <small>{{ 'timeline.call.' + shown().outcome | translate }}</small>
       </button>
       <span class="row-end">
-        <row-call-button [number]="shown().callbackNumber" />
+        <row-call-button [number]="shown().callbackNumber" [name]="name()" />
         {{ times.format(call().startTime) }}
       </span>
     </div>

@@ -46,9 +46,9 @@ import { TranslatePipe } from '#ui/widgets/translate';
           class="btn btn-icon btn-quiet"
           type="button"
           [class.roomy]="way.isFar"
-          [disabled]="way.page === currentPage() || way.page < 1 || way.page > pageCount()"
+          [attr.aria-disabled]="leadsTo(way.page) ? null : true"
           [text-tooltip]="'list.page.' + way.key | translate"
-          (click)="onCurrentPageChanged.emit(way.page)"
+          (click)="leadsTo(way.page) && onCurrentPageChanged.emit(way.page)"
         >
           <i [class]="'icon icon-' + way.icon" aria-hidden="true"></i>
         </button>
@@ -88,6 +88,11 @@ export class TablePageControlsComponent {
   protected readonly offeredSizes = computed(() =>
     [...new Set([...this.sizes, this.pageSize() ?? 0])].filter(Boolean).sort((a, b) => a - b),
   );
+
+  /** The button of the last page keeps the keyboard when there is no other to go to. */
+  protected leadsTo(page: number): boolean {
+    return page !== this.currentPage() && page >= 1 && page <= this.pageCount();
+  }
 
   protected readonly back = computed(() => [
     { key: 'first', icon: 'first', page: 1, isFar: true },

@@ -24,6 +24,8 @@ export async function openDropdown<T>(
   anchor: HTMLElement,
   dropdown: Dropdown<T>,
 ): Promise<{ readonly value: T | undefined } | undefined> {
+  // Also tells that a double click is to leave the list open.
+  anchor.ariaHasPopup = 'listbox';
   const open = owner.getAssociateAppRef('dropdown');
   open?.close();
   const popup = !open && (await owner.openAssociatePopup(anchor, 'dropdown', dropdownApp));
