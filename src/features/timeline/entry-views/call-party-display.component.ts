@@ -6,6 +6,7 @@ import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { injectSalutation } from '#features/people/shared/salutation';
 import { injectSendFax } from '#features/people/shared/send-fax';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -65,7 +66,8 @@ export class CallPartyDisplayComponent {
   /** Which of their numbers it was; colleagues have one line. */
   protected readonly numberBeside = computed(() => {
     const number = this.number();
-    return this.party().externalNumber && number !== this.name() ? number : undefined;
+    const isSaid = !number || number === this.name() || PhonenumberHelper.isSpecialNumber(number);
+    return this.party().externalNumber && !isSaid ? number : undefined;
   });
   /** What is no person. */
   protected readonly icon = computed(() => {

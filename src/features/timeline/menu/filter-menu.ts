@@ -8,6 +8,8 @@ export interface FilterMenuSettings {
   readonly filter: Readonly<Record<string, unknown>>;
   /** The one that the user chose by its name. */
   readonly namedFilterName?: string;
+  /** Typed for the filter, and not saved yet. */
+  readonly typedName?: string;
   /** Something is hidden. */
   readonly filtered: boolean;
 }

@@ -52,8 +52,7 @@ export class NamedFiltersComponent {
   protected readonly choosesKinds = computed(
     () => this.app.appSettings().timelineType !== 'Calls' && !this.filter().allSelected,
   );
-  protected readonly typed = signal<string | undefined>(undefined);
-  protected readonly name = computed(() => this.typed() ?? this.chosen()?.name ?? '');
+  protected readonly name = computed(() => this.app.appSettings().typedName ?? this.chosen()?.name ?? '');
   protected readonly confirming = signal(false);
   /** True for a moment. */
   protected readonly saved = signal(false);
@@ -92,19 +91,23 @@ export class NamedFiltersComponent {
     }, 'timeline.menu.fail.delete');
   }
 
+  /** Is there again when the menu was closed meanwhile. */
+  protected type(typedName: string): void {
+    this.app.appSettings.update((settings) => ({ ...settings, typedName }));
+  }
+
   private use(chosen: NamedCallsFilter | undefined): void {
     const filter = withNamedFilter(this.filter(), chosen, this.rights);
-    this.typed.set(undefined);
     this.app.appSettings.update((settings) => ({
       ...settings,
+      typedName: undefined,
       filter: filter.toJson(),
       namedFilterName: chosen?.name,
     }));
   }
 
   private remember(namedFilterName: string | undefined): void {
-    this.typed.set(undefined);
-    this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
+    this.app.appSettings.update((settings) => ({ ...settings, typedName: undefined, namedFilterName }));
   }
 
   private showSaved(): void {

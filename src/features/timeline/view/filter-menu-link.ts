@@ -18,7 +18,10 @@ export function linkFilterMenu(model: TimelineModel): void {
   const shared = signal(untracked(describe), {
     equal: (a, b) => JSON.stringify(a) === JSON.stringify(b),
   });
-  effect(() => shared.set(describe()));
+  effect(() => {
+    const described = describe();
+    shared.update(({ typedName }) => ({ ...described, typedName }));
+  });
   effect(() => {
     const { filter, namedFilterName } = shared();
     untracked(() => {
