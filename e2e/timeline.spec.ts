@@ -22,7 +22,10 @@ describe.runIf(ownServer)('a timeline', () => {
     // Whoever turns to a missed call has seen it.
     await page.getByRole('button', { name: 'Verpasste Anrufe: 1' }).waitFor();
     await call.getByText('Verpasster Anruf').click();
-    await page.getByRole('button', { name: 'Anrufe', exact: true }).and(page.locator(':has(.icon-phone)')).waitFor();
+    await page
+      .getByRole('button', { name: 'Anrufe', exact: true })
+      .and(page.locator(':has(.icon-phone)'))
+      .waitFor();
 
     await control.writeChat({ from: 'jonas', to: 'lena', text: 'Noch eine Frage dazu', times: 15 });
     await page.getByText('Noch eine Frage dazu').last().waitFor();

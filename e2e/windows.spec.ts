@@ -59,17 +59,20 @@ describe('the desktop application', () => {
     expect(await server.control.clients({ user: lena.name })).toHaveLength(1);
   });
 
-  it.runIf(ownServer)('leads from the window with the contacts to all that is known of somebody', async () => {
-    const main = await desktop.window('Tq');
-    await menuButton(main).click();
-    await main.getByRole('button', { name: 'Fenster mit den Kontakten' }).click();
-    const contacts = await desktop.window('Presence');
-    await contacts.getByRole('button', { name: 'Anna Berg' }).first().hover();
-    await contacts.getByRole('button', { name: 'Mehr', exact: true }).click();
-    await contacts.getByRole('menuitem', { name: 'Alle Angaben' }).click();
-    await main.getByRole('tab', { name: 'Anna Berg' }).waitFor();
-    await contacts.close();
-  });
+  it.runIf(ownServer)(
+    'leads from the window with the contacts to all that is known of somebody',
+    async () => {
+      const main = await desktop.window('Tq');
+      await menuButton(main).click();
+      await main.getByRole('button', { name: 'Fenster mit den Kontakten' }).click();
+      const contacts = await desktop.window('Presence');
+      await contacts.getByRole('button', { name: 'Anna Berg' }).first().hover();
+      await contacts.getByRole('button', { name: 'Mehr', exact: true }).click();
+      await contacts.getByRole('menuitem', { name: 'Alle Angaben' }).click();
+      await main.getByRole('tab', { name: 'Anna Berg' }).waitFor();
+      await contacts.close();
+    },
+  );
 
   it('opens a crashed window again', async () => {
     const main = await desktop.window('Tq');
