@@ -1,4 +1,5 @@
 import type { Clock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
 import {
   DataEventDispatcher,
   EventDispatcher,
@@ -67,7 +68,10 @@ export class NotificationListImpl extends NotificationList {
         if (isSingletonAutoUpdateNotification(add)) {
           list = list.filter((other) => !isSingletonAutoUpdateNotification(other));
         }
-        list = [...list, add];
+        // Who tries again is told once, and now.
+        const before = list.filter((other) => saysSame(other, add));
+        removed.push(...before);
+        list = [...list.filter((other) => !before.includes(other)), add];
       } else if ('update' in change) {
         list = list.map((other) => (other.id === change.update.id ? change.update : other));
       } else {
@@ -129,6 +133,10 @@ export class NotificationListImpl extends NotificationList {
     this.change(left, expired);
   }
 }
+
+const saysSame = (a: AppNotification, b: AppNotification) =>
+  [a, b].every(({ notificationType }) => notificationType === 'Error') &&
+  EqualityHelper.equals([a.message, a.subMessages], [b.message, b.subMessages]);
 
 const canExpire = ({ expiresAfterCreatedMs, expiresAfterDisplayedMs }: AppNotification) =>
   !!(expiresAfterCreatedMs || expiresAfterDisplayedMs);

@@ -166,6 +166,15 @@ describe('over time', () => {
     expect(texts(service)).toEqual(['stays']);
   });
 
+  it('an error that comes again is listed once, as the latest', async () => {
+    const service = new NotificationServiceImpl(new NotificationListImpl(systemClock), 1, systemClock);
+    for (const text of ['no microphone', 'no line', 'no microphone'])
+      service.publishNotification(info(text, { type: 'Error' }));
+    for (const text of ['hello', 'hello']) service.publishNotification(info(text));
+    await vi.advanceTimersByTimeAsync(10);
+    expect(texts(service)).toEqual(['no line', 'no microphone', 'hello', 'hello']);
+  });
+
   it('only the latest step of an update is listed, and keeps its place', async () => {
     const service = new NotificationServiceImpl(new NotificationListImpl(systemClock), 1, systemClock);
     service.publishNotification(info('available', { type: 'AutoUpdateAvailable' }));
