@@ -58,5 +58,7 @@ export const telephonyApps = [
   wideApp('ConferenceRoomProfile', () =>
     import('../conference-profiles').then((file) => file.conferenceProfileScreen),
   ),
-  wideApp('OutgoingFaxMessage', () => import('../faxes').then((file) => file.faxScreen)),
+  wideApp('OutgoingFaxMessage', () => import('../faxes').then((file) => file.faxScreen), {
+    newestBy: 'date',
+  }),
 ];

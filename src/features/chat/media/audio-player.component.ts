@@ -114,8 +114,8 @@ export class AudioPlayerComponent {
     return levels.map((level) => 1 + (level / loudest) * 9);
   });
   protected readonly progressLabel = computed(() =>
-    [this.sound().position(), this.analysed.value()?.seconds ?? 0]
-      .map((seconds) => formatRecordedTime(seconds * 1000))
+    [this.sound().position(), this.analysed.value()?.seconds]
+      .map((seconds) => (seconds === undefined ? '–' : formatRecordedTime(seconds * 1000)))
       .join(' / '),
   );
   protected readonly speedText = computed(

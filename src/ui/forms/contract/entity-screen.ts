@@ -333,6 +333,8 @@ export interface EntityApp extends AppType<EntityAppSettings> {
 
 export interface EntityAppOptions {
   readonly pageSize?: number;
+  /** The time by which the list begins with the newest, until the user sorts otherwise. */
+  readonly newestBy?: string;
   /** Has so many columns that the side bars give way when it opens; the user can bring them back. */
   readonly needsRoom?: boolean;
   /**
@@ -346,13 +348,20 @@ export interface EntityAppOptions {
 export function entityApp(
   entityName: string,
   loadScreen: () => Promise<EntityScreen>,
-  { pageSize, ...about }: EntityAppOptions = {},
+  { pageSize, newestBy, ...about }: EntityAppOptions = {},
 ): EntityApp {
   const app: EntityApp = {
     name: `${entityName}App`,
     entityName,
     ...about,
-    createSettings: () => ({ listDetailSettings: ListDetailSettings.list(pageSize), filter: {} }),
+    createSettings: () => ({
+      listDetailSettings: {
+        ...ListDetailSettings.list(pageSize),
+        orderFieldName: newestBy,
+        orderFieldDescending: !!newestBy,
+      },
+      filter: {},
+    }),
     similar: (open, wanted) =>
       ListDetailSettings.similar(open.listDetailSettings, wanted.listDetailSettings) &&
       EqualityHelper.equals(open.filter, wanted.filter),
