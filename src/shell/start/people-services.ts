@@ -144,6 +144,7 @@ export const peopleTable: PlacementTable = [
     create: () =>
       new VcardServiceImpl({
         contacts: new ContactClientService(inject(ApiClientService)),
+        answers: inject(ApiClientService).onQueryContentFromServer,
         chat: inject(ChatService),
         displays: inject(EntityDisplayService),
         shortCompanyNames: inject(SettingsStoreService).dataEvent(shortNameForCompanyEntityDisplay),

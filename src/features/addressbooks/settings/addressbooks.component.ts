@@ -46,6 +46,14 @@ export class LocalAddressbookSettingsComponent {
       nodes: ProviderAddressbookTree.flattened(tree).filter(hasContacts),
     })),
   );
+  /** What address books would allow needs a store on this computer, too. */
+  protected readonly lacksStore = computed(() => {
+    const nodes = this.addressbooks().flatMap((provider) => provider.nodes.map(({ node }) => node));
+    return (
+      nodes.some(({ addressbook }) => addressbook.capabilities.importAllowed) &&
+      !nodes.some(({ capabilities }) => capabilities.importAllowed)
+    );
+  });
   protected readonly withoutProvider = dataEventToSignal(this.service.cachedAddressbooksWithoutProvider);
   protected readonly unreadable = dataEventToSignal(this.service.settingsUnreadable);
   private readonly currentImport = dataEventToSignal(this.service.currentImport);

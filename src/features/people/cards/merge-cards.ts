@@ -33,6 +33,16 @@ export function mergeVcards(first: Vcard | undefined, second: Vcard | undefined)
   });
 }
 
+/** A part of what is stored now, and the rest as it was known. */
+export function withGapsFilled(part: Vcard, known: Vcard): Vcard {
+  if (isPersonCard(part) || isPersonCard(known)) return mergeVcards(part, known) ?? part;
+  return {
+    ...fillGaps(part, known),
+    billingAddress: mergeVcardAddress(part.billingAddress, known.billingAddress),
+    shippingAddress: mergeVcardAddress(part.shippingAddress, known.shippingAddress),
+  };
+}
+
 function getVcardAddress(address: Data<Address> | undefined): VcardAddress | undefined {
   if (!address) return undefined;
   const { internalNumber: phoneInternal, email, preferredEmail = 'Email1', email1, email2, email3 } = address;

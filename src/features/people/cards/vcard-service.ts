@@ -1,7 +1,8 @@
 import { distinctUntilChanged, Observable, type Subscriber } from 'rxjs';
 import type { ContactClientService } from '#api/clients/entities';
-import { Company, type Contact, Person } from '#api/messages/contacts';
-import { DaoQueryRequest } from '#api/messages/data-access';
+import type { ApiClientService } from '#api/contract/api-client';
+import { Company, Contact, Person } from '#api/messages/contacts';
+import { DaoQueryRequest, DaoQueryResponse } from '#api/messages/data-access';
 import type { ChatService } from '#features/chat/contract/chat';
 import { type Clock, systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -12,7 +13,7 @@ import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { isPersonCard, type Vcard, VcardService } from '../contract/vcards';
 import { keysOf } from '../presence/person-store';
 import { within } from '../shared/within';
-import { companyCard, mergeVcards, personCard } from './merge-cards';
+import { companyCard, mergeVcards, personCard, withGapsFilled } from './merge-cards';
 
 const log = getLogger('VcardService');
 
@@ -25,6 +26,8 @@ export interface VcardSources {
   readonly contacts: Pick<ContactClientService, 'query'>;
   /** Absent where nobody chats. */
   readonly chat?: Pick<ChatService, 'onVcardUpdate' | 'getVcards' | 'requestVcardsByJid'>;
+  /** Lists and searches bring newer numbers along. */
+  readonly answers?: ApiClientService['onQueryContentFromServer'];
   readonly displays: Pick<EntityDisplayService, 'get'>;
   readonly shortCompanyNames?: IDataEvent<boolean>;
   readonly clock?: Clock;
@@ -41,7 +44,7 @@ export class VcardServiceImpl extends VcardService {
   private readonly updated = new EventDispatcher<Vcard>();
   readonly onVcardUpdate = this.updated.expose();
   private readonly clock: Clock;
-  private readonly stopChat?: Remover;
+  private readonly removers: readonly (Remover | undefined)[];
   private stopRetry?: () => void;
 
   constructor(private readonly sources: VcardSources) {
@@ -50,7 +53,10 @@ export class VcardServiceImpl extends VcardService {
     const enterAll = (cards: readonly Vcard[]) => {
       for (const card of cards) this.enter(card, this.fromChat, this.fromContacts);
     };
-    this.stopChat = sources.chat?.onVcardUpdate.on(enterAll);
+    this.removers = [
+      sources.chat?.onVcardUpdate.on(enterAll),
+      sources.answers?.on(({ content }) => this.learn(content)),
+    ];
     sources.chat
       ?.getVcards()
       .then(enterAll, (error) => log.reason('Business cards cannot be taken over', error)());
@@ -98,7 +104,7 @@ export class VcardServiceImpl extends VcardService {
   }
 
   destroy(): void {
-    this.stopChat?.();
+    for (const remove of this.removers) remove?.();
     this.stopRetry?.();
   }
 
@@ -140,15 +146,28 @@ export class VcardServiceImpl extends VcardService {
   }
 
   private enterContact(contact: Contact): void {
+    const card = this.cardOf(contact);
+    if (card) this.enter(card, this.fromContacts, this.fromChat);
+  }
+
+  private cardOf(contact: Contact): Vcard | undefined {
     const { displays, shortCompanyNames } = this.sources;
     const context = {
       displays,
       known: this.getVcardCached(contact.id),
       shortCompanyName: shortCompanyNames?.value,
     };
-    if (contact instanceof Person) this.enter(personCard(contact, context), this.fromContacts, this.fromChat);
-    if (contact instanceof Company)
-      this.enter(companyCard(contact, context), this.fromContacts, this.fromChat);
+    if (contact instanceof Person) return personCard(contact, context);
+    return contact instanceof Company ? companyCard(contact, context) : undefined;
+  }
+
+  /** What others asked for need not be complete, so nothing goes because of it. */
+  private learn(content: unknown): void {
+    for (const contact of content instanceof DaoQueryResponse ? (content.full ?? []) : []) {
+      const known = contact instanceof Contact ? this.fromContacts.get(contact.id) : undefined;
+      const card = known && this.cardOf(contact as Contact);
+      if (card) this.enter(withGapsFilled(card, known), this.fromContacts, this.fromChat);
+    }
   }
 
   private enter(card: Vcard, own: Map<number | string, Vcard>, other: Map<number | string, Vcard>): void {
