@@ -45,9 +45,9 @@ export const locationScreen = entityScreen({
   columns: [
     'name',
     { field: 'companyId', orderField: 'company.name,company.companyNumber,name' },
-    'locationAddress.streetAndNumber',
-    'locationAddress.postalCode',
-    'locationAddress.location',
+    { field: 'locationAddress.streetAndNumber', selfExplaining: true },
+    { field: 'locationAddress.postalCode', selfExplaining: true },
+    { field: 'locationAddress.location', selfExplaining: true },
     { field: 'locationAddress.phone1', hideIfEmpty: true },
     { field: 'locationAddress.email', onlyInTable: true, hideIfEmpty: true },
     { field: 'closed', hideIfEmpty: true },

@@ -59,7 +59,7 @@ export const dialplanScreen = entityScreen({
   },
   columns: [
     'name',
-    { field: 'description', hideIfEmpty: true },
+    { field: 'description', hideIfEmpty: true, selfExplaining: true },
     { field: 'companyId', visible: ({ companyId }) => !companyId },
     { field: 'parentsFirst', onlyInTable: true },
   ],
@@ -119,7 +119,7 @@ export const dialplanEntryScreen = entityScreen({
     'finished',
     { field: 'matches', hideIfEmpty: true },
     { field: 'replace', hideIfEmpty: true },
-    { field: 'description', hideIfEmpty: true },
+    { field: 'description', hideIfEmpty: true, selfExplaining: true },
     { field: 'routeViaId', hideIfEmpty: true },
   ],
   filter: {} as { readonly dialplanId?: number },

@@ -61,8 +61,8 @@ export const numberListScreen = entityScreen({
   fields: numberListFields,
   columns: [
     'name',
-    'numberListType',
-    { field: 'plaintextNumbers', orderField: 'numbersSort' },
+    { field: 'numberListType', selfExplaining: true },
+    { field: 'plaintextNumbers', orderField: 'numbersSort', selfExplaining: true },
     { field: 'personId', orderField: 'person.lastName,person.firstName', hideIfEmpty: true },
     { field: 'companyId', orderField: 'company.name,company.companyNumber' },
     { field: 'tenantId', right: 'ReadAllNumberLists' },

@@ -30,7 +30,6 @@ const titleKey = 'app.addressbookintegration.contacts.list';
   styles: `
     :host { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; height: 100%; min-height: 0; }
     c-table { padding: 0 var(--space-2); }
-    .pane-head { min-height: 3.5rem; }
     .search { flex: 0 1 16rem; }
   `,
 })

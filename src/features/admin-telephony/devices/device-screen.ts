@@ -86,6 +86,7 @@ export const deviceScreen = entityScreen({
       value: kindOf,
       type: FieldTypes.EnumNull({}, 'entity.'),
       orderField: false,
+      selfExplaining: true,
     },
     { field: 'device.personId', orderField: 'person.sortName' },
     { field: 'routesIds', orderField: false, onlyInTable: true },

@@ -115,7 +115,12 @@ export const routeScreen = entityScreen({
   },
   columns: [
     { field: 'route.name', orderField: 'sortName' },
-    { field: 'formattedNumbers', labelKey: 'route.plaintextDestinations', orderField: 'destinationsSort' },
+    {
+      field: 'formattedNumbers',
+      labelKey: 'route.plaintextDestinations',
+      orderField: 'destinationsSort',
+      selfExplaining: true,
+    },
     'route.groupId',
     {
       field: 'route.redirectToSource',

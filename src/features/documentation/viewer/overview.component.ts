@@ -46,7 +46,7 @@ import type { DocumentationReader } from './reader';
     .banner { margin-bottom: var(--space-4); }
     .topics { display: grid; grid-template-columns: repeat(auto-fill, minmax(18rem, 1fr)); gap: var(--space-2); }
     section { margin-top: var(--space-6); }
-    .questions { max-width: 46rem; }
+    .questions { max-width: var(--page); }
   `,
 })
 export class OverviewComponent {

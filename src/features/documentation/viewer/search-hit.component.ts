@@ -24,7 +24,7 @@ import { DocuPreviewComponent } from '../shared/docu-preview.component';
   styles: `
     :host { display: grid; grid-template-columns: minmax(14rem, 1fr) minmax(0, 2.2fr); gap: var(--space-3); padding-block: var(--space-3); border-bottom: 1px solid var(--border); }
     @container (max-width: 700px) { :host { grid-template-columns: minmax(0, 1fr); } }
-    article { max-width: 46rem; padding: var(--space-2) var(--space-3); border-radius: var(--radius-s); cursor: pointer; }
+    article { max-width: var(--page); padding: var(--space-2) var(--space-3); border-radius: var(--radius-s); cursor: pointer; }
     article:hover { background: var(--hover); }
   `,
 })

@@ -70,7 +70,7 @@ import { ActiveRouteComponent } from '../shared/active-route.component';
     }
     @if (callCenter.value() && profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
     <work-status />
-    <button class="btn btn-quiet" type="button" tour-step="general.status.history" (click)="openTimeline()">
+    <button class="btn btn-quiet flush" type="button" tour-step="general.status.history" (click)="openTimeline()">
       <i class="icon icon-clock" aria-hidden="true"></i>{{ 'people.history' | translate }}
     </button>
     @if (tours && !app.viewPortInfo().small) {

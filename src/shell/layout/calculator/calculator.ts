@@ -137,7 +137,9 @@ function placeApps(at: AreaWithApps, leadingApp: AppLayoutInput | undefined): Pl
       const columns = centerColumns(at, leadingApp);
       const titleBar = at.input.parameters.splitScreenTitlebar && columns.length > 1 ? titleBarHeight : 0;
       const placed = columns.map(({ app, space }) =>
-        calculateStack({ ...at, space, apps: [app] }, 0, () => (app.titleBar ? titleBar : 0)),
+        calculateStack({ ...at, space, apps: [app] }, 0, () =>
+          app.titleBar && !app.preferences.bringsTitle ? titleBar : 0,
+        ),
       );
       return {
         appOutput: placed.flatMap(({ appOutput }, tabIndex) =>

@@ -55,6 +55,8 @@ export interface Column<Row, Path extends string = string> {
   readonly alignRight?: boolean;
   /** Left out where the window is too narrow for a table. */
   readonly onlyInTable?: boolean;
+  /** Tells what it says without its title, as a department does. */
+  readonly selfExplaining?: boolean;
   /** Left out while no row has a value in it. */
   readonly hideIfEmpty?: boolean;
 }
@@ -335,7 +337,7 @@ export interface EntityAppOptions {
   readonly pageSize?: number;
   /** The time by which the list begins with the newest, until the user sorts otherwise. */
   readonly newestBy?: string;
-  /** Has so many columns that the side bars give way when it opens; the user can bring them back. */
+  /** Has so many columns that the side bars give way in a narrow window; the user can bring them back. */
   readonly needsRoom?: boolean;
   /**
    * The classes of an entity that has several, each with the filter that leaves only its own: other entities refer to

@@ -16,6 +16,7 @@ export interface ListDetailSettings {
   readonly pageSize: number;
   readonly orderFieldName?: string;
   readonly orderFieldDescending?: boolean;
+  readonly searchTerm?: string;
 
   readonly selectedIds?: readonly EntityId[];
   /** Rows are added to the selection one by one. */
@@ -58,7 +59,7 @@ export const ListDetailSettings = {
     ...ListDetailSettings.details([], 'Create'),
     createEntityName,
   }),
-  /** Whether both show the same, on whatever page and in whatever order. */
+  /** Whether both show the same, on whatever page, in whatever order, and whatever is searched for. */
   similar: (a: ListDetailSettings, b: ListDetailSettings): boolean =>
     a.listDetailMode === b.listDetailMode &&
     a.createEntityName === b.createEntityName &&

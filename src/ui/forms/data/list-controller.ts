@@ -1,4 +1,4 @@
-import { computed, effect, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
+import { computed, effect, signal, untracked, type WritableSignal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { askAgain } from '#api/contract/api-client';
 import type { EntityId } from '#api/messages/envelope';
@@ -33,12 +33,16 @@ export class ListController<Row extends object = object> {
     Math.ceil((this.result()?.totalResults ?? 0) / this.settings().pageSize),
   );
 
-  /** What the server is asked to search for: not each letter on the way there. */
-  private readonly asked: WritableSignal<string>;
   private readonly query = computed(
     (): ListQuery => {
-      const { currentPage, pageSize, orderFieldName, orderFieldDescending } = this.settings();
-      return { currentPage, pageSize, orderFieldName, orderFieldDescending, searchTerm: this.asked() };
+      const {
+        currentPage,
+        pageSize,
+        orderFieldName,
+        orderFieldDescending,
+        searchTerm = '',
+      } = this.settings();
+      return { currentPage, pageSize, orderFieldName, orderFieldDescending, searchTerm };
     },
     { equal: EqualityHelper.equals },
   );
@@ -48,24 +52,20 @@ export class ListController<Row extends object = object> {
 
   constructor(
     readonly settings: SettingsSignal,
-    private readonly searchTerm: Signal<string>,
+    private readonly searchTerm: WritableSignal<string>,
     private readonly source: ListSource<Row>,
   ) {
-    let search = untracked(searchTerm);
-    this.asked = signal(search);
+    // A list comes back as it was left.
+    const kept = untracked(this.query).searchTerm;
+    if (kept) searchTerm.set(kept);
     effect((onCleanup) => {
       const typed = searchTerm();
-      if (typed !== untracked(this.asked))
-        onCleanup(systemClock.after(typingMsecs, () => this.asked.set(typed)));
+      // The server is not asked for each letter on the way there.
+      if (typed !== untracked(this.query).searchTerm)
+        onCleanup(systemClock.after(typingMsecs, () => this.change({ searchTerm: typed, currentPage: 1 })));
     });
     effect((onCleanup) => {
-      const query = this.query();
-      if (query.searchTerm !== search) {
-        search = query.searchTerm;
-        // What is searched for begins on the first page.
-        if (query.currentPage !== 1) return untracked(() => this.setCurrentPage(1));
-      }
-      const subscription = this.subscribe(query);
+      const subscription = this.subscribe(this.query());
       onCleanup(() => subscription.unsubscribe());
     });
   }

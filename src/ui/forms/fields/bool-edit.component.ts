@@ -29,8 +29,6 @@ import { FieldNotesComponent, LabelComponent } from './parts';
     }
     <field-notes [of]="this" />
   `,
-  // Between other fields it needs no more room than they do.
-  styles: ':host-context(entity-fields) { padding-block: 0; }',
 })
 export class BoolEditComponent extends FormFieldBase<boolean> {
   readonly checkbox = input(false, { transform: booleanAttribute });

@@ -1,4 +1,4 @@
-import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
+import { Component, computed, type ElementRef, effect, Injector, inject, viewChild } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { EventDispatcher } from '#foundation/contract/events';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
@@ -6,6 +6,9 @@ import type { LookupApp } from '../contract/list-details';
 import { EntityDetailsComponent } from './entity-details.component';
 import { EntityListComponent } from './entity-list.component';
 import { EntityScreenContext } from './screen-context';
+
+/** Enough for a list of many columns, with the side bars beside it. */
+const roomyWidth = 900;
 
 /** Every screen of the administration: a list, a list to choose from, or a form, as its settings say. */
 @Component({
@@ -22,6 +25,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
 
   private readonly app = inject(AppRef);
   private readonly context = inject(EntityScreenContext);
+  private readonly injector = inject(Injector);
   private readonly list = viewChild(EntityListComponent);
   private readonly details = viewChild(EntityDetailsComponent);
   protected readonly isDetails = computed(() => this.context.settings().listDetailMode === 'Detail');
@@ -41,6 +45,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
                 : { width: this.isDetails() ? 380 : 640 },
             ],
             stretchable: !this.isDetails(),
+            bringsTitle: !this.isDetails(),
             disableScroll: true,
           },
     );
@@ -50,9 +55,27 @@ export class EntityAppComponent implements AppHooks, LookupApp {
     // Nobody is asked for a second time whether something shall go.
     if (restoring && this.context.settings().formMode === 'Delete')
       this.context.settings.update((settings) => ({ ...settings, formMode: 'View' }));
-    const { createdInArea, hideSidebars, inlineApp } = this.app;
-    if (this.context.type.needsRoom && !restoring && createdInArea === 'Center' && !inlineApp)
-      hideSidebars.set(true);
+    if (!restoring) this.makeRoom();
+  }
+
+  private makeRoom(): void {
+    const { associateOf, createdInArea, hideSidebars, inlineApp, layoutManager, visibleSize } = this.app;
+    if (createdInArea !== 'Center' || inlineApp) return;
+    if (associateOf) {
+      // A form leaves everything around its list as it is.
+      hideSidebars.set(!!layoutManager.getAppRef(associateOf)?.hideSidebars());
+      return;
+    }
+    if (!this.context.type.needsRoom || this.isDetails()) return;
+    const placed = effect(
+      () => {
+        const { width } = visibleSize();
+        if (!width) return;
+        hideSidebars.set(width < roomyWidth);
+        placed.destroy();
+      },
+      { injector: this.injector },
+    );
   }
 
   /** A form that is only looked at has nothing to write in, so its button to change it comes next. */

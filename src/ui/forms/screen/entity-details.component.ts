@@ -43,19 +43,24 @@ import { formClasses, formSource } from './sources';
   templateUrl: './entity-details.component.html',
   styles: `
     :host { display: block; min-height: 0; height: 100%; }
-    form { display: grid; grid-template-rows: auto minmax(0, 1fr) auto; height: 100%; }
-    .body { overflow: auto; padding: var(--space-4); }
+    form {
+      --end: max(var(--space-4), 100% - var(--page) - var(--space-4));
+      display: grid;
+      grid-template-rows: auto minmax(0, 1fr) auto;
+      height: 100%;
+    }
+    .body { overflow: auto; padding: var(--space-4) var(--end) var(--space-4) var(--space-4); }
     .footer {
       position: relative;
       flex-wrap: wrap;
-      padding: var(--space-3) var(--space-4);
+      padding: var(--space-3) var(--end) var(--space-3) var(--space-4);
       border-top: 1px solid var(--border);
     }
     .footer:not(:has(button)) { display: none; }
     /* Above the buttons, which often fill the line. */
     .state {
       position: absolute;
-      inset: auto var(--space-4) calc(100% + 1px) auto;
+      inset: auto var(--end) calc(100% + 1px) auto;
       padding: var(--space-1) var(--space-2);
       border-radius: var(--radius-s) var(--radius-s) 0 0;
       background: var(--surface);

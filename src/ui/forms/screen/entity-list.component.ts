@@ -68,15 +68,14 @@ import { listSource } from './sources';
   styles: `
     :host { display: grid; grid-template-rows: auto auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
     c-table { padding: 0 var(--space-2); grid-row: 3; }
-    error-display { grid-row: 3; align-self: start; }
+    error-display, .empty { grid-row: 3; align-self: start; }
     c-table-page-controls { grid-row: 4; }
     .above:has(> :not(:empty)) { padding: 0 var(--space-2) var(--space-3); }
     .quick { grid-row: 2; padding: var(--space-2) var(--space-4); }
     .pane-head + .quick { padding-top: 0; }
-    .pane-head { min-height: 3.5rem; }
     h3 { min-width: max-content; }
     :host(.folded) > :not(header), :host(.folded) h3 ~ * { display: none; }
-    .search { flex: 0 1 12rem; }
+    .search { flex: 0 9 12rem; min-width: 6rem; }
     .new { grid-row: 2; }
     .loading { grid-row: 3; align-content: start; padding: var(--space-4); --gap: var(--space-5); }
     inline-app { display: block; }
@@ -90,8 +89,7 @@ export class EntityListComponent {
   protected readonly app = this.context.app;
   /** Elsewhere the frame says what is shown, and offers the same. */
   protected readonly ownHeader = computed(
-    () =>
-      this.app.area() === 'Center' && !this.app.displayedInSplitScreen() && !this.app.viewPortInfo().small,
+    () => this.app.area() === 'Center' && !this.app.viewPortInfo().small,
   );
   protected readonly screen = this.context.screen;
   protected readonly isLookup = this.context.settings().listDetailMode === 'Lookup';
@@ -183,6 +181,8 @@ export class EntityListComponent {
 
   constructor() {
     const { entityName, iconCssClass, titleKey } = this.screen;
+    // Whoever comes back to a part of a list sees why it is one.
+    if (this.app.searchTerm()) this.app.searchActive.set(true);
     this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
     if (!this.isLookup)
       effect(() =>
@@ -237,10 +237,19 @@ export class EntityListComponent {
     });
   }
 
+  /** Below a field there is no frame that offers the filter. */
+  protected readonly filtersBelow = computed(
+    () => this.isLookup && !!this.app.menuInfo() && !this.app.viewPortInfo().small,
+  );
+  protected readonly hasPageControls = computed(() => {
+    const { totalResults } = this.controller.result() ?? {};
+    return this.filtersBelow() || (!!totalResults && (this.standsAlone || this.controller.pageCount() > 1));
+  });
+
   /** A list to choose from is as high as what there is. */
   private fitPopup(): void {
     const { length } = this.controller.rows();
-    const controls = this.controller.pageCount() > 1 ? 49 : 0;
+    const controls = this.hasPageControls() ? 49 : 0;
     const height = (length || 2) * 48 + controls + 8;
     const wishes = {
       sizes: [{ width: 340, height }],

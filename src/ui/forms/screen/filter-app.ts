@@ -1,4 +1,4 @@
-import { computed, type WritableSignal } from '@angular/core';
+import { computed, untracked, type WritableSignal } from '@angular/core';
 import type { UserRight } from '#api/messages/roles';
 import type { AppType } from '#ui/frame/contract/layout';
 import type { AnyEntity, FilterField } from '../contract/entity-screen';
@@ -22,12 +22,16 @@ export const entityFilterApp: AppType<FilterSettings> = {
 
 /** The filter of a list, as its menu sees and changes it. */
 export function filterSettings(context: EntityScreenContext): WritableSignal<FilterSettings> {
-  const { filter, hasRight, screen } = context;
+  const { filter, hasRight, screen, settings: listSettings } = context;
   const isAllowed = ({ right }: { readonly right?: UserRight }) => !right || hasRight(right);
+  const initial: Readonly<Record<string, unknown>> = { ...screen.filter };
+  const isLookup = untracked(listSettings).listDetailMode === 'Lookup';
+  const given: Readonly<Record<string, unknown>> = isLookup ? { ...untracked(filter) } : initial;
   const fields = (screen.filterFields ?? [])
     .filter(isAllowed)
+    // What the asking field has narrowed stays so.
+    .filter(({ name, type }) => isSameValue(given[name], initial[name], type))
     .map((field) => ({ ...field, options: field.options?.filter(isAllowed) }));
-  const initial: Readonly<Record<string, unknown>> = { ...screen.filter };
   const settings = computed((): FilterSettings => {
     const current: Readonly<Record<string, unknown>> = { ...filter() };
     const changed = fields.filter(({ name, type }) => !isSameValue(current[name], initial[name], type));

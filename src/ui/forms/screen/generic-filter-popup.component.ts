@@ -2,7 +2,7 @@ import { Component, DestroyRef, effect, inject, untracked } from '@angular/core'
 import { systemClock } from '#foundation/clock';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import type { AnyEntity, FormGroup } from '../contract/entity-screen';
-import { StringFieldType } from '../contract/field-types';
+import { BooleanFieldType, EnumFieldType, StringFieldType } from '../contract/field-types';
 import { plainFields } from '../contract/fields';
 import { FormState } from '../contract/form-state';
 import { FormStateDirective } from '../fields/form-state.directive';
@@ -26,11 +26,17 @@ export class GenericFilterPopupComponent implements AppHooks {
   constructor() {
     const { fields, filter } = this.app.appSettings();
     this.app.setTitle('generic.filters', undefined, 'icon-filter');
-    this.app.setLayoutingPreferences({ sizes: [{ width: 390 }] });
+    // It opens at its button, and scrolls rather than cover the list that it filters.
+    this.app.setLayoutingPreferences({ sizes: [{ width: 390 }, { width: 390, height: 440 }] });
     this.groups = [
       {
-        fields: fields.map(({ name, lookupFilter, options, visible }) => ({
+        fields: fields.map(({ name, type, lookupFilter, options, visible }) => ({
           field: name,
+          ...((options || type instanceof EnumFieldType) && {
+            // Some servers have a word of their own for no choice.
+            inputs: { line: true, emptyLabelKey: 'generic.all', hiddenOptions: ['All'] },
+            optionType: type instanceof BooleanFieldType ? ('Buttons' as const) : undefined,
+          }),
           options: options && (() => options),
           visible: visible && (() => visible(this.form.current())),
           lookupFilter: lookupFilter && (() => lookupFilter(this.form.current())),

@@ -1,4 +1,13 @@
-import { Component, computed, DestroyRef, inject, input } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  Injector,
+  inject,
+  input,
+} from '@angular/core';
 import { toggled } from '#foundation/contract/helpers';
 import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -18,6 +27,7 @@ const foldedLists: StoredSettingInfo<readonly string[]> = {
     <button type="button" ui-fold [open]="!folded()" (click)="toggle()"><ng-content /></button>
   `,
   styles: `
+    :host { display: block; }
     button { padding: var(--space-1) 0; color: inherit; font: inherit; font-weight: var(--weight-strong); }
   `,
 })
@@ -26,12 +36,26 @@ export class ListFoldComponent {
   private readonly stored = inject(SettingsStoreService).dataEvent(foldedLists);
   private readonly names = dataEventToSignal(this.stored, { initialValue: foldedLists.defaultValue });
   readonly folded = computed(() => this.names().includes(this.entityName()));
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.stored.destroy());
   }
 
-  protected toggle(): void {
-    void this.stored.update((names) => toggled(names, this.entityName()));
+  protected async toggle(): Promise<void> {
+    const names = await this.stored.update((folded) => toggled(folded, this.entityName()));
+    if (!names.includes(this.entityName()))
+      afterNextRender({ read: () => this.bringIntoView() }, { injector: this.injector });
+  }
+
+  /** What is unfolded below the edge would go unnoticed. */
+  private bringIntoView(): void {
+    const rows = this.element.closest('header')?.nextElementSibling;
+    const observer = new IntersectionObserver(([entry]) => {
+      observer.disconnect();
+      if (entry && entry.intersectionRatio < 0.25) rows?.scrollIntoView({ block: 'center' });
+    });
+    if (rows) observer.observe(rows);
   }
 }

@@ -4,6 +4,8 @@ import { type LinkType, linkTypeOf } from '../contract/content-link';
 import type { Column, TableCell } from '../contract/entity-screen';
 import {
   BooleanFieldType,
+  CollectionFieldType,
+  DateFieldType,
   type FieldType,
   LookupFieldType,
   NumberFieldType,
@@ -27,6 +29,10 @@ export interface TableColumn<Row extends object = object> {
   readonly isFlag?: boolean;
   /** The text is an address or a number that can be used at once. */
   readonly link?: LinkType;
+  /** The values are ids of such entities. */
+  readonly className?: string;
+  /** Without its title, nobody could tell what the text says. */
+  readonly needsLabel?: boolean;
   readonly alignRight?: boolean;
   readonly width?: number;
   readonly onlyInTable?: boolean;
@@ -44,12 +50,14 @@ export function tableColumns<Row extends object>(
     .map((column): Column<Row> => (typeof column === 'string' ? { field: column } : column))
     .filter(({ right }) => !right || hasRight(right))
     .flatMap((column) => {
-      const { field, labelKey, value, cell, alignRight, width, onlyInTable } = column;
+      const { field, labelKey, value, cell, alignRight, width, onlyInTable, selfExplaining } = column;
       const description = fields.find(field);
       const type = column.type ?? (value ? undefined : description?.type);
       const link = type instanceof StringFieldType ? linkTypeOf(type.content?.contentType) : undefined;
       const read = value ?? ((row: Row) => readPath(row, description?.valuePath ?? field));
       const isFlag = type instanceof BooleanFieldType;
+      const single = type instanceof CollectionFieldType ? type.valueType : type;
+      const className = single instanceof LookupFieldType ? single.className : undefined;
       const isBlank = (row: Row) => (isFlag ? !read(row) : isEmptyValue(read(row), type));
       if (column.hideIfEmpty && rows.every(isBlank)) return [];
       return {
@@ -63,6 +71,8 @@ export function tableColumns<Row extends object>(
         orderField: orderFieldOf(column, fields, type),
         isFlag,
         link,
+        className,
+        needsLabel: !(selfExplaining || className || link || type instanceof DateFieldType),
         alignRight: alignRight ?? type instanceof NumberFieldType,
         // A number that lacks its last digits looks like another one.
         width: width ?? (link === 'Tel' ? 144 : undefined),

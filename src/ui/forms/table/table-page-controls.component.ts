@@ -65,7 +65,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
     @container (width < 32rem) { .roomy { display: none; } }
     @container (width < 26rem) { input { display: none; } }
     @container (width < 24rem) {
-      .has-ways:not(:empty) { order: 1; flex-basis: 100%; }
+      .has-ways:not(:empty, :has(> .btn-icon:only-child)) { order: 1; flex-basis: 100%; }
       .range:has(+ .has-ways) { flex: 1; }
     }
     input { width: 3rem; text-align: center; }

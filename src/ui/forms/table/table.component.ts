@@ -1,6 +1,7 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import {
+  afterEveryRender,
   afterNextRender,
   booleanAttribute,
   Component,
@@ -21,10 +22,12 @@ import {
 import type { EntityId } from '#api/messages/envelope';
 import { ArrayHelper } from '#foundation/arrays';
 import type { SearchResults } from '#ui/frame/contract/app-title';
+import { AppRef } from '#ui/frame/contract/layout';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ContentLink } from '../contract/content-link';
 import type { RowAction } from '../contract/entity-screen';
+import { EntityDisplayComponent } from '../shared/entity-display.component';
 import { arrange, type TableColumn } from './columns';
 import { visibleRows } from './visible-rows';
 
@@ -61,6 +64,7 @@ const nameShare = 1.5;
     CdkMenu,
     CdkMenuItem,
     CdkMenuTrigger,
+    EntityDisplayComponent,
     NgComponentOutlet,
     NgTemplateOutlet,
     TooltipDirective,
@@ -90,6 +94,9 @@ export class TableComponent<Row extends object = object> {
     return { id: this.id, reachedId: index === undefined ? undefined : `${this.id}-${index}` };
   });
   protected readonly contentLink = inject(ContentLink, { optional: true });
+  private readonly app = inject(AppRef, { optional: true });
+  /** A finger that is meant for the row would open something else. */
+  protected readonly isSmall = computed(() => !!this.app?.viewPortInfo().small);
   readonly focusIndex = model<number>();
   readonly actionsOf = input<(row: Row) => readonly RowAction[]>(() => []);
   /** Stands below the row of this id. */
@@ -117,7 +124,7 @@ export class TableComponent<Row extends object = object> {
   });
   protected dragged?: string;
   /** Where the mouse is. */
-  protected readonly pointed = signal<{ readonly row: number; readonly column?: string } | undefined>(
+  protected readonly pointed = signal<{ readonly row?: number; readonly column?: string } | undefined>(
     undefined,
   );
   protected readonly scrollTop = signal(0);
@@ -197,6 +204,18 @@ export class TableComponent<Row extends object = object> {
       };
       afterNextRender({ read: keep }, { injector });
     });
+    // Whatever a cell draws, and whenever.
+    afterEveryRender({ write: () => this.keepOneStop() });
+  }
+
+  /** Of all that can be used in the rows, the Tab key reaches what stands in the one that has the keyboard. */
+  private keepOneStop(): void {
+    const reached = `${(this.focusIndex() ?? 0) + 2}`;
+    for (const row of this.body()?.nativeElement.querySelectorAll(':scope > [aria-rowindex]') ?? []) {
+      const tabIndex = row.getAttribute('aria-rowindex') === reached ? 0 : -1;
+      for (const control of row.querySelectorAll<HTMLElement>('a, button'))
+        if (control.tabIndex !== tabIndex) control.tabIndex = tabIndex;
+    }
   }
 
   protected isSelected(id: EntityId | undefined): boolean {
@@ -207,8 +226,16 @@ export class TableComponent<Row extends object = object> {
   protected summaryOf({ cells }: DrawnRow<Row>): readonly [name: string, details: string] {
     const [name = '', ...details] = cells
       .filter(({ column, text, value }) => !column.onlyInTable && (column.isFlag ? value : text))
-      .map(({ column, text }) => (column.isFlag ? column.label : text));
+      .map(({ column, text }, index) => {
+        if (column.isFlag) return column.label;
+        return index && column.needsLabel ? `${column.label}: ${text}` : text;
+      });
     return [name, details.join(' · ')];
+  }
+
+  protected idsOf(value: unknown): readonly EntityId[] {
+    if (value === undefined || value === null) return [];
+    return typeof value === 'object' ? [...(value as Iterable<EntityId>)] : [value as EntityId];
   }
 
   protected click(row: Row, event: MouseEvent): void {

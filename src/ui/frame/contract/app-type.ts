@@ -58,6 +58,8 @@ export interface LayoutingPreferences {
   readonly allowedOrientations?: readonly ScreenOrientation[];
   readonly useSafeAreaRightLeft?: boolean;
   readonly hideSidebars?: boolean;
+  /** Its content says what it is, so that it has no title bar beside another app in the middle. */
+  readonly bringsTitle?: boolean;
 
   /** Tried in order. */
   readonly preferPopupPlacement?: readonly PopupPlacementDirection[];
