@@ -234,6 +234,14 @@ describe('details that a list has opened', () => {
       'details',
     ]);
   });
+
+  it('leave the list its own head, where it stands when it is alone', () => {
+    const titled = app('list', 'Center', { bringsTitle: true }, { titleBar: true });
+    const tops = [[titled], [titled, details()]].map(
+      (apps) => layout(1400, apps).getAppResult('list')?.space?.top,
+    );
+    expect(tops).toEqual([100, 100]);
+  });
 });
 
 it('popups lie above the navigation only when they were opened there', () => {

@@ -70,6 +70,14 @@ it('asks anew for another page, order or search, and for the latest alone', () =
   expect(asked.filter(({ answers }) => answers.observed)).toHaveLength(1);
 });
 
+it('comes back with what was searched for', () => {
+  const { settings } = open(ListDetailSettings.list());
+  type('ber');
+  search.set('');
+  open(settings());
+  expect([search(), asked.at(-1)?.query.searchTerm]).toEqual(['ber', 'ber']);
+});
+
 it('returns to the last page that still has entries', () => {
   const list = open({ ...ListDetailSettings.list(2), currentPage: 3 });
   answer(4);

@@ -1,4 +1,4 @@
-import { Component, signal } from '@angular/core';
+import { Component, input, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -17,11 +17,18 @@ const columns: readonly TableColumn<Row>[] = [
   { id: 'name', label: 'Name', value: ({ name }) => name, text: ({ name }) => name },
 ];
 
+@Component({ template: '<button type="button">Call {{ value() }}</button>' })
+class CallComponent {
+  readonly row = input<Row>();
+  readonly value = input<unknown>();
+}
+
 @Component({
   imports: [TableComponent],
   template: `
     <c-table
-      [columns]="columns"
+      [columns]="columns()"
+      [cardsLayoutThreshold]="cardsBelow()"
       [rows]="rows()"
       [getRowId]="idOf"
       [selectedIds]="[2]"
@@ -32,7 +39,8 @@ const columns: readonly TableColumn<Row>[] = [
   `,
 })
 class ListComponent {
-  readonly columns = columns;
+  readonly columns = signal(columns);
+  readonly cardsBelow = signal(0);
   readonly rows = signal<readonly Row[]>([]);
   readonly idOf = ({ id }: Row) => id;
   readonly chosen: RowChoice<Row>[] = [];
@@ -83,6 +91,30 @@ it('keeps the keyboard when the row that has it goes', async () => {
   screen.getByRole('row', { name: /Room 3/ }).focus();
   await show(2);
   await expect.poll(() => document.activeElement?.textContent).toContain('Room 2');
+});
+
+it('is one stop for the Tab key: only the row with the keyboard offers what stands in it', async () => {
+  list.columns.set([{ ...columns[0]!, cell: CallComponent }]);
+  await show(3);
+  const stops = () => screen.getAllByRole('button', { name: /Call/ }).map(({ tabIndex }) => tabIndex);
+  expect(stops()).toEqual([0, -1, -1]);
+  screen.getByRole('row', { name: 'Call 3' }).focus();
+  await stable();
+  expect(stops()).toEqual([-1, -1, 0]);
+});
+
+it('says in a narrow list of what a value is, unless that tells itself', async () => {
+  const more = ['Set-up', 'Company'].map((label) => ({
+    id: label,
+    label,
+    value: () => label,
+    text: () => `${label} A`,
+    needsLabel: label === 'Set-up',
+  }));
+  list.columns.set([columns[1]!, ...more]);
+  list.cardsBelow.set(2000);
+  await show(1);
+  screen.getByText('Set-up: Set-up A · Company A');
 });
 
 it('takes columns where they are dragged', async () => {

@@ -213,7 +213,7 @@ export class TableComponent<Row extends object = object> {
     const reached = `${(this.focusIndex() ?? 0) + 2}`;
     for (const row of this.body()?.nativeElement.querySelectorAll(':scope > [aria-rowindex]') ?? []) {
       const tabIndex = row.getAttribute('aria-rowindex') === reached ? 0 : -1;
-      for (const control of row.querySelectorAll<HTMLElement>('a, button'))
+      for (const control of row.querySelectorAll<HTMLElement>('a, button, input:not(.check)'))
         if (control.tabIndex !== tabIndex) control.tabIndex = tabIndex;
     }
   }
