@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
+import { openRow } from './support/lists';
 import { closeNotifications, mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
@@ -12,7 +13,7 @@ it.runIf(ownServer)('whoever has forgotten the password gets a new one from the 
   await mainWindow(page).waitFor();
   await menuButton(page).click();
   await page.getByRole('button', { name: 'Benutzer', exact: true }).click();
-  await page.getByRole('row', { name: 'Anna Berg' }).click();
+  await openRow(page, 'Anna Berg');
   await page.getByRole('tab', { name: 'Anmeldung' }).click();
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await page.getByLabel('Neues Passwort', { exact: true }).fill('geheim-2');
@@ -35,7 +36,7 @@ it.runIf(ownServer)(
     const page = await app.open({ user: administrator }, '?app=UserApp');
     // With less beside it, the list stays next to the form.
     await closeNotifications(page);
-    await page.getByRole('row', { name: 'Jonas Keller' }).click();
+    await openRow(page, 'Jonas Keller');
     await page.getByRole('tab', { name: 'Telefonie' }).click();
     await page.getByText('Umleitung, „Nicht stören“ und Profile').click();
     await page.getByRole('button', { name: 'Umleitungen' }).click();
@@ -46,7 +47,7 @@ it.runIf(ownServer)(
     // It would be gone as soon as the rest of the user is changed.
     expect(await page.locator('entity-details .footer').getByText('Bearbeiten').count()).toBe(0);
     await page.getByRole('tab', { name: 'Telefonie' }).click();
-    await page.getByRole('row', { name: 'David Okafor' }).click();
+    await openRow(page, 'David Okafor');
     await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
     expect(await number.inputValue()).toBe('143');
   },
@@ -54,17 +55,17 @@ it.runIf(ownServer)(
 
 it.runIf(ownServer)('the lists of a form open entries of different kinds one after the other', async () => {
   const page = await app.open({ user: administrator }, '?app=UserApp');
-  await page.getByRole('row', { name: 'Jonas Keller' }).click();
+  await openRow(page, 'Jonas Keller');
   await page.getByRole('tab', { name: 'Telefonie' }).click();
-  await page.getByRole('row', { name: 'Tischtelefon Jonas Keller' }).click();
+  await openRow(page, 'Tischtelefon Jonas Keller');
   await page.getByRole('dialog', { name: 'Tischtelefon Jonas Keller' }).getByText('Domäne').waitFor();
-  await page.getByRole('row', { name: 'Jonas Keller 141' }).click();
+  await openRow(page, 'Jonas Keller', 'Jonas Keller 141');
   await page.getByRole('tab', { name: 'Klingeln' }).waitFor();
 });
 
 it.runIf(ownServer)('the password of an app key is shown this once', async () => {
   const page = await app.open({ user: administrator }, '?app=UserAppKeyApp');
-  await page.getByRole('row', { name: 'Kalender' }).click();
+  await openRow(page, 'Kalender');
   await page.getByRole('button', { name: 'Neues Passwort erzeugen' }).click();
   const password = await page.getByRole('status').locator('code').innerText();
   expect(password.length).toBeGreaterThan(10);
@@ -114,7 +115,7 @@ it.runIf(ownServer)(
 
 it.runIf(ownServer)('old contacts are deleted as they were counted', async () => {
   const page = await app.open({ user: administrator }, '?app=AddressBookApp');
-  await page.getByRole('row', { name: 'Kunden' }).click();
+  await openRow(page, 'Kunden');
   const jobs = page.locator('address-book-jobs');
   const date = jobs.getByRole('textbox', { name: 'Nicht geändert seit' });
   await date.fill('01.01.2000');

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
+import { openRow } from './support/lists';
 import { closeNotifications, mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
@@ -24,7 +25,7 @@ it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async 
   await page.getByRole('button', { name: 'Filter', exact: true }).last().click();
   await page.getByLabel('Auch ausgeblendete zeigen').click();
   await page.getByRole('row', { name: 'Presse' }).waitFor({ state: 'detached' });
-  await page.getByRole('row', { name: 'Lieferant' }).click();
+  await openRow(page, 'Lieferant');
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await app.photograph(page, 'forms-details');
   await expectAccessible(page);
@@ -42,7 +43,7 @@ it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async 
 
 it.runIf(ownServer)('a field finds another entry as its name is typed', async () => {
   const page = await app.open({ user: administrator }, '?app=NumberListApp');
-  await page.getByRole('row', { name: 'Umfragen' }).click();
+  await openRow(page, 'Umfragen');
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   const field = page.getByRole('combobox', { name: 'Gilt zusammen mit' });
   await field.pressSequentially('groß');
@@ -62,10 +63,10 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
 
   // What is made for the field is as little lost as what stands in it.
   await field.fill('Mess');
-  await page.locator('entity-list').last().getByRole('button', { name: 'Neu' }).click();
+  await page.locator('entity-list').last().getByRole('button', { name: 'Neu', exact: true }).click();
   const name = page.locator('entity-details').last().getByRole('textbox', { name: /^Name/ });
   await name.fill('Messen');
-  await page.getByRole('row', { name: 'Werbeanrufe Abweisen' }).click();
+  await openRow(page, 'Werbeanrufe Abweisen');
   await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
   expect(await name.inputValue()).toBe('Messen');
 });
@@ -92,7 +93,7 @@ it.runIf(ownServer)('an entry is made and deleted without the mouse', async () =
 
 it.runIf(ownServer)('an entry within a form is given up, and begun again', async () => {
   const page = await app.open({ user: administrator! }, '?app=DialplanApp');
-  await page.getByRole('row', { name: 'Werktags' }).click();
+  await openRow(page, 'Werktags');
   const rules = page.locator('entity-details entity-list');
   const add = rules.getByRole('button', { name: 'Hinzufügen' });
   await add.click();
@@ -106,11 +107,11 @@ it.runIf(ownServer)('an entry within a form is given up, and begun again', async
 it.runIf(ownServer)('whoever goes on to another row while the server saves gets there', async () => {
   const page = await openCategories();
   await app.server.control.delay({ path: '/crm/category/update', msecs: 500 });
-  await page.getByRole('row', { name: 'Bestandskunde' }).click();
+  await openRow(page, 'Bestandskunde');
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await page.getByLabel('Name *', { exact: true }).fill('Stammkunde');
   await page.getByRole('button', { name: 'Speichern' }).click();
-  await page.getByRole('row', { name: 'Interessent' }).click();
+  await openRow(page, 'Interessent');
   await page.locator('entity-details').getByText('Interessent').waitFor();
   await page.getByRole('row', { name: 'Stammkunde' }).waitFor();
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();

@@ -19,7 +19,7 @@ const columns: readonly TableColumn<Row>[] = [
 
 @Component({ template: '<button type="button">Call {{ value() }}</button>' })
 class CallComponent {
-  readonly row = input<Row>();
+  readonly row = input.required<Row>();
   readonly value = input<unknown>();
 }
 
