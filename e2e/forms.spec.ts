@@ -66,7 +66,7 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   await page.locator('entity-list').last().getByRole('button', { name: 'Neu', exact: true }).click();
   const name = page.locator('entity-details').last().getByRole('textbox', { name: /^Name/ });
   await name.fill('Messen');
-  await openRow(page, 'Werbeanrufe Abweisen');
+  await openRow(page, 'Werbeanrufe', 'Werbeanrufe Abweisen');
   await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
   expect(await name.inputValue()).toBe('Messen');
 });
