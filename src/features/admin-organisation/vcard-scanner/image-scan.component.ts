@@ -5,6 +5,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { environment } from '#foundation/environment';
 import { BoolEditComponent } from '#ui/forms/fields/bool-edit.component';
 import { NumberEditComponent } from '#ui/forms/fields/number-edit.component';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { prepareForReading } from './prepare-image';
 import { textInImage } from './text-in-image';
@@ -35,6 +36,7 @@ export class ImageScanComponent implements OnDestroy {
   /** In percent, while a picture is being read. */
   protected readonly progress = signal<number | undefined>(undefined);
   protected readonly problem = signal<string | undefined>(undefined);
+  protected readonly starting = injectRequest();
   protected readonly film = signal<MediaStream | undefined>(undefined);
   protected readonly prepares = signal<boolean | undefined>(false);
   protected readonly blur = signal<number | undefined>(1);
@@ -75,7 +77,10 @@ export class ImageScanComponent implements OnDestroy {
     }
   }
 
-  protected async startFilm(): Promise<void> {
+  /** Nobody sees a second film, which would go on for ever. */
+  protected startFilm = () => this.starting.run(() => this.openFilm());
+
+  private async openFilm(): Promise<void> {
     this.problem.set(undefined);
     const film = await openCamera({ facingMode: 'environment', width: { ideal: 1920 } });
     if (!film) this.problem.set('app.vcard-scanner.noCamera');
