@@ -20,6 +20,7 @@ import { appBridge, callBridge, createBridge, pushBridge } from '#features/phone
 import { NativeIntegrationService } from '#features/phone-shell/contract/native-integration';
 import { NativePushStatusService } from '#features/phone-shell/contract/push-status';
 import { EmulatedNativeIntegrationService } from '#features/phone-shell/integration/emulated-native-integration';
+import { keepMenusBetweenBars } from '#features/phone-shell/integration/menus-between-bars';
 import { MobileNativeIntegrationService } from '#features/phone-shell/integration/mobile-native-integration';
 import type { IntegrationSurroundings } from '#features/phone-shell/integration/native-integration-base';
 import { onNewLogin } from '#features/phone-shell/integration/new-logins';
@@ -108,7 +109,10 @@ function surroundings(): IntegrationSurroundings {
       // Links in messages lead to the server, those of the phone's own to the installed app.
       openLink: (url) => links.openMyUrl(url.replace(new RegExp(`^${edition.id}:`), 'https:')),
     },
-    setSafeAreaInsets: (insets) => state.safeAreaInsets.set(insets),
+    setSafeAreaInsets: (insets) => {
+      state.safeAreaInsets.set(insets);
+      keepMenusBetweenBars(insets);
+    },
     menu: inject(NavigationOpener),
     goBack: () => way.go(),
     recentChats: inject(RecentChatsService),
