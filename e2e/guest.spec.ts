@@ -6,8 +6,6 @@ const app = new TestApp();
 
 describe.runIf(ownServer)('somebody without an account', () => {
   it('follows an invitation into the conference of a room, and can come back', async () => {
-    // Whatever needs an account is refused to a guest.
-    app.expectErrors(/NOT_LOGGED_IN/);
     const { path } = await app.server.control.inviteGuest({ to: 'roomconference4711-1' });
     const [member, guest] = await Promise.all([
       app.open({ user: users[0] }),
@@ -23,6 +21,11 @@ describe.runIf(ownServer)('somebody without an account', () => {
     await member.getByText('Gabi Sommer').first().waitFor();
     await guest.getByText('Anna Berg').first().waitFor();
     await app.photograph(guest, 'guest');
+
+    await guest.getByRole('button', { name: 'Mehr', exact: true }).click();
+    await guest.getByRole('menuitem', { name: 'Geräte' }).click();
+    await guest.getByLabel('Mikrofon', { exact: true }).selectOption({ index: 1 });
+    await guest.keyboard.press('Escape');
 
     await guest.getByRole('button', { name: 'Auflegen' }).click();
     await guest.getByText('Das Gespräch ist beendet.').waitFor();

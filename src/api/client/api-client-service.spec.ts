@@ -341,6 +341,16 @@ describe('the connection', () => {
     expect(client.onLoginChanged.value).toBe('Anonymous');
   });
 
+  test('of a guest follows nothing that belongs to an account', async () => {
+    client.connect({ ...client.settings, allowAnonymous: true, guestData: 'invitation' });
+    server.current.report({ uuid: 'session-1' });
+    for (const path of ['/access/settings', '/guest/call/subscribe'])
+      follow(client.bidiObserve(isText, QueryBuilder.subscribe(path)));
+    void query('/call/send').catch(() => {});
+    await settle();
+    expect(sentPaths()).toEqual(['/guest/call/subscribe', '/call/send']);
+  });
+
   test('that was replaced is closed and no longer heard', async () => {
     server.current.logIn();
     const lost = query('/a').catch((error: ApiClientError) => error.type);

@@ -38,6 +38,10 @@ const offline: ApiConnectionStatus = { online: false, suspended: false, mfaRequi
 /** Only these may run before the second factor is given. */
 const isMfaQuery = ({ path }: Query): boolean => !!path?.startsWith('/mfa/');
 
+/** Whoever was invited has no account to follow; an action is refused by the server, which says why. */
+const isOfAccount = ({ path = '', subscribe }: Query): boolean =>
+  !!subscribe && !/^\/(chat\/)?guest\//.test(path);
+
 /** One window's way to the server. The factory decides whether the connection is its own or a shared one. */
 export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
   private readonly status = new DataEventDispatcher<ApiConnectionStatus>();
@@ -242,7 +246,9 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
     const prefix = this.factory.queryIdPrefix;
     if (!session || prefix === undefined) return;
     const mayRun = (query: Query) =>
-      this.isReady || (this.loginStatus.value === 'MfaRequired' && isMfaQuery(query));
+      this.isReady
+        ? !(this.loginStatus.value === 'Anonymous' && this.settings.guestData && isOfAccount(query))
+        : this.loginStatus.value === 'MfaRequired' && isMfaQuery(query);
     this.waiting = waiting.filter((stream) => !stream.ended && !mayRun(stream.query));
     for (const stream of waiting) {
       if (!stream.ended && mayRun(stream.query)) session.open(stream, `${prefix}${this.queryCount++}`);

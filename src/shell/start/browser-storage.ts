@@ -13,11 +13,20 @@ class StorageOfLogin extends LocalBrowserStorage {
 
   constructor(login: LoginService) {
     super();
-    this.unfollow = login.user.on((user) => {
+    const unfollowUser = login.user.on((user) => {
       const { userName, originalUserName } = user ?? {};
       const { baseUrl } = login;
       this.updateLogin(userName && baseUrl ? { userName, originalUserName, baseUrl } : undefined);
     });
+    // Guests have no name, but choose their microphone as well.
+    const unfollowGuest = login.onLoggedInChanged.on((status) => {
+      const { baseUrl } = login;
+      if (status === 'Anonymous' && baseUrl) this.updateLogin({ userName: '', baseUrl });
+    });
+    this.unfollow = () => {
+      unfollowUser();
+      unfollowGuest();
+    };
     this.unfollowLogout = login.onBeforeLogout.on(({ clearLocalStorage }) => {
       this.clear(clearLocalStorage === 'All' ? undefined : cacheGroup);
       // Whatever wants to be saved from now on would stay behind, or go to the next user.

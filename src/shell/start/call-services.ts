@@ -180,7 +180,8 @@ class CallServices {
       const bridge = createBridge(callControlSettingsBridgeDescription);
       inject(DestroyRef).onDestroy(shareCallSettings(bridge, this.settings));
     }
-    this.controller.checkServerSettings();
+    // A guest learns it with the call.
+    if (inject(LoginService).onLoggedInChanged.value !== 'Anonymous') this.controller.checkServerSettings();
     // The far end would otherwise listen to silence until the server misses this client.
     inject(DestroyRef).onDestroy(onPageEnd.on(() => void this.control.hangupAll('The window is closed')));
     returnQuicklyDuringCalls(inject(ApiClientService), this.controller.calls, systemClock);

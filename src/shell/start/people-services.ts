@@ -143,7 +143,10 @@ export const peopleTable: PlacementTable = [
     seats: sessionSeats.people,
     create: () =>
       new VcardServiceImpl({
-        contacts: new ContactClientService(inject(ApiClientService)),
+        contacts:
+          inject(LoginService).onLoggedInChanged.value === 'Anonymous'
+            ? undefined
+            : new ContactClientService(inject(ApiClientService)),
         answers: inject(ApiClientService).onQueryContentFromServer,
         chat: inject(ChatService),
         displays: inject(EntityDisplayService),

@@ -7,6 +7,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { CallPlaces } from '../shared/call-places';
 import { ActiveCallComponent } from '../view/active-call.component';
 
 /** All that an invited guest sees: the way into the talk, and the talk. */
@@ -54,6 +55,9 @@ export class GuestAppComponent {
     effect(() => {
       if (this.call()?.status === 'Open') this.wasThere.set(true);
     });
+    // What its buttons open stands there as well.
+    const { onScreen } = inject(CallPlaces);
+    effect(() => onScreen.set(this.calls()?.calls.map(({ callId }) => callId)));
   }
 
   protected join(type: MediaStreamType): void {

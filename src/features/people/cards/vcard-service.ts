@@ -23,7 +23,8 @@ const batchMsecs = 20;
 const retryMsecs = 30_000;
 
 export interface VcardSources {
-  readonly contacts: Pick<ContactClientService, 'query'>;
+  /** Absent for guests. */
+  readonly contacts?: Pick<ContactClientService, 'query'>;
   /** Absent where nobody chats. */
   readonly chat?: Pick<ChatService, 'onVcardUpdate' | 'getVcards' | 'requestVcardsByJid'>;
   /** Lists and searches bring newer numbers along. */
@@ -119,6 +120,8 @@ export class VcardServiceImpl extends VcardService {
   }
 
   private async requestWaiting(): Promise<void> {
+    const { contacts } = this.sources;
+    if (!contacts) return;
     const ids = [...this.waiting];
     this.waiting.clear();
     for (const id of ids) this.requested.add(id);
@@ -129,7 +132,7 @@ export class VcardServiceImpl extends VcardService {
         fieldList: ['ApiList', 'ApiDetails'],
         queryEntityDisplays: true,
       });
-      const { full = [] } = await this.sources.contacts.query(request);
+      const { full = [] } = await contacts.query(request);
       for (const contact of full) this.enterContact(contact as Contact);
     } catch (error) {
       log.reason('Business cards cannot be read', error)();
