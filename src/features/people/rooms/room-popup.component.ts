@@ -160,9 +160,11 @@ export class RoomPopupComponent {
     await this.request.run(
       () => this.chat.join(this.roomJid, { autoJoin: true }),
       (error) => {
-        const { key, details } = joinErrorOf(error);
+        const { key, details, reason } = joinErrorOf(error);
         const args = [this.room()?.name ?? this.roomJid, details];
-        this.notifications.publishError(undefined, { key, args });
+        // The conversation asks for it.
+        if (reason === 'passwordRequired') this.open();
+        else this.notifications.publishError(undefined, { key, args });
       },
     );
   }

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject } from '@angular/core';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
+import { RoomService } from '#features/chat/contract/rooms';
 import { popupForJid, roomFormApp } from '#features/people/contract/apps';
 import { PresenceService } from '#features/people/contract/presence';
 import { VcardService } from '#features/people/contract/vcards';
@@ -27,7 +28,7 @@ import { TimelineModel } from './timeline-model';
       >
         <i class="icon icon-phone" aria-hidden="true"></i>
       </button>
-    } @else if (model.type() === 'Room') {
+    } @else if (room()) {
       <button
         class="btn btn-icon btn-quiet"
         type="button"
@@ -53,6 +54,8 @@ export class PartnerButtonsComponent {
   private readonly opening = inject(OpenPersonService);
   private readonly people = inject(PresenceService, { optional: true });
 
+  private readonly rooms = inject(RoomService, { optional: true });
+
   private readonly jid = computed(() => this.model.filter().jid);
   private readonly personId = computed(() => this.model.filter().personId);
   protected readonly person = latestOf(() =>
@@ -65,6 +68,10 @@ export class PartnerButtonsComponent {
     return person && !this.opening.isMe(person) ? dialoutNumberOf(person) : undefined;
   });
 
+  /** Nothing is known of a room that the user can't enter yet. */
+  protected readonly room = latestOf(() =>
+    this.model.type() === 'Room' ? this.rooms?.observeChatRoomPresence(0, this.jid() ?? '') : undefined,
+  );
   protected readonly roomPopup = popupForJid(this.jid);
   protected readonly roomDetails: PopupSettings = {
     info: () => ({ type: roomFormApp, settings: { roomJid: this.jid() }, subId: this.jid() }),

@@ -77,7 +77,7 @@ export class RoomAccessComponent {
   /** Whoever was outside at the last start stays there until they press the button. */
   private readonly joinRoomTried = signal(!!untracked(this.model.settings).chatRoomLeft);
   protected readonly error = signal<JoinError | undefined>(undefined);
-  protected readonly name = computed(() => this.room()?.name ?? this.jid());
+  protected readonly name = computed(() => this.room()?.name ?? JidHelper.getAccount(this.jid()));
   /** Also when somebody has removed the user, or they have left elsewhere. */
   readonly chatRoomLeft = computed(() => {
     const room = this.room();
@@ -131,7 +131,10 @@ export class RoomAccessComponent {
       const reason = joinErrorOf(error);
       this.error.set(reason);
       if (reason.nickname) this.chatRoomNick.set(reason.nickname);
-      if (reason.reason === 'passwordRequired') this.hadPasswordError.set(true);
+      if (reason.reason === 'passwordRequired') {
+        this.hadPasswordError.set(true);
+        if (password) this.error.set({ key: 'timeline.room.wrongPassword' });
+      }
     } finally {
       this.joinRoomTried.set(true);
       this.joiningRoom.set(false);

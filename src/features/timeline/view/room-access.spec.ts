@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { NEVER } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
+import { ErrorMessage } from '#api/messages/envelope';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { DataEventDispatcher } from '#foundation/contract/events';
@@ -66,4 +67,19 @@ it('waits for the button where the user was outside at the last start', async ()
   expect(join).not.toHaveBeenCalled();
   access.nativeElement.querySelector('button[type=submit]').click();
   expect(join).toHaveBeenCalledOnce();
+});
+
+it('says whether a password is missing or wrong', async () => {
+  const { access, join, tellRooms } = setUp();
+  join.mockRejectedValue(ErrorMessage.of({ msg: 'Password required' }));
+  await tellRooms();
+  const element: HTMLElement = access.nativeElement;
+  expect(element.textContent).toContain('passwordRequired');
+  const password = element.querySelector<HTMLInputElement>('[type=password]')!;
+  password.value = 'old';
+  password.dispatchEvent(new Event('input'));
+  element.querySelector<HTMLButtonElement>('[type=submit]')!.click();
+  await access.whenStable();
+  expect(join).toHaveBeenLastCalledWith(jid, expect.objectContaining({ password: 'old' }));
+  expect(element.textContent).toContain('wrongPassword');
 });
