@@ -1,4 +1,4 @@
-import { defer, finalize, type Subscription } from 'rxjs';
+import { defer, EMPTY, finalize, type Subscription } from 'rxjs';
 import { askAgain } from '#api/contract/api-client';
 import {
   CarbonCopyChatMessage,
@@ -123,8 +123,10 @@ class ChatServiceImpl {
   }
 
   private subscribe(): Subscription {
-    const { api } = this.around;
+    const { api, login } = this.around;
     const session = defer(() => {
+      // Whoever only phones; with a new right, a new session begins.
+      if (login.user.value && !login.user.value.userChatId) return EMPTY;
       this.context.unread.awaitPositions();
       return api.simpleObserve(isAnything, QueryBuilder.subscribe('/chat/subscribe', this.wishes()));
     }).pipe(finalize(() => this.updateSubscribed(undefined)));
