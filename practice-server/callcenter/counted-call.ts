@@ -1,5 +1,5 @@
 import { answeredBy, type Call, callerOf } from '../calls/call';
-import { voiceMail } from '../calls/redirections';
+import { voiceMail } from '../calls/directory';
 
 /** What the statistics keep of a call. */
 export interface CountedCall {

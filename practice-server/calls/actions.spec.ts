@@ -110,6 +110,18 @@ describe('a call from one desk to another', () => {
     expect([ruths(), annas()]).toEqual([['Open Target Anna Weidenfeller Ruth Abendroth'], []]);
   });
 
+  it('goes into voice mail while people talk', async () => {
+    const { logIn, commands, callOf } = setUp();
+    const ruth = logIn('ruth');
+    const ruths = await ruth.follow();
+    commands.call({ from: '+49 231 55010-12', to: 'ruth' });
+    await vi.advanceTimersByTimeAsync(600);
+    commands.useDeskPhone({ user: 'ruth', action: 'answer' });
+    await ruth.act(CallActionForwardCallRequest.of({ callId: callOf('ruth'), targetAnsweringMachine: true }));
+    await vi.advanceTimersByTimeAsync(6000);
+    expect(ruths()).toEqual([]);
+  });
+
   it('rings nowhere else once whoever forwards it has hung up', async () => {
     const { logIn, commands, callOf } = setUp();
     const ruth = logIn('ruth');

@@ -28,8 +28,8 @@ import { phoneId } from '../company/ids';
 import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import { type Call, type Leg, ringingLegs } from './call';
+import { voiceMail, voiceMailNumber } from './directory';
 import type { QuietPhone } from './quiet-phone';
-import { voiceMail } from './redirections';
 
 /** What the user is told when an action is refused. */
 class Refused extends Error {}
@@ -142,7 +142,7 @@ class Actions {
       this.ownPhone(request.dialoutSettings).dial(`*898*${shortId(request.callId)}`);
       return;
     }
-    const number = this.numberOf(request);
+    const number = request.targetAnsweringMachine ? voiceMailNumber : this.numberOf(request);
     const target = calls.directory.find(number);
     const { forwardBackOnIdleMsec: backAfter = 0 } = request.callForwardSettings ?? {};
     const comeBack = (bring: () => void) => backAfter > 0 && clock.after(backAfter, bring);
@@ -156,7 +156,12 @@ class Actions {
       comeBack(() => {
         const [ringing] = ringingLegs(call);
         if (ringing && call.target === target.party)
-          calls.redirect(ringing, calls.directory.partyOf(this.personId), calls.phones.of(this.personId));
+          calls.redirect(
+            ringing,
+            calls.directory.partyOf(this.personId),
+            calls.phones.of(this.personId),
+            'Canceled',
+          );
       });
     } else {
       // The user stays in the call until somebody answers.

@@ -7,6 +7,10 @@ import { JidHelper } from '#foundation/contract/jids';
 import { presentIn, teamsOf } from '../company/teams';
 import type { EntityStore } from '../entities/store';
 
+export const voiceMail = CallParty.of({ preferredDisplayName: 'Anrufbeantworter', internal: true });
+/** Nobody dials it; a call that is open gets there by it. */
+export const voiceMailNumber = 'voicemail';
+
 const emergencyNumbers = ['110', '112'];
 
 /** Where a dialled number leads. */
@@ -26,6 +30,7 @@ export class Directory {
   constructor(private readonly company: EntityStore) {}
 
   find(number: string): Target | undefined {
+    if (number === voiceMailNumber) return { party: voiceMail, personIds: [] };
     const [, kind, id] = /^(listen|record|MediaFile)(\d+)$/.exec(number) ?? [];
     if (kind) return this.findRecording(kind === 'MediaFile' ? 'SoundFile' : 'Device', Number(id), number);
     if (JidHelper.isRoomConferenceNumber(number))

@@ -206,13 +206,18 @@ export class CallEngine {
   }
 
   /** Lets a call ring somewhere else than where it was going to. */
-  redirect(ringing: Leg, party: CallParty, phones: readonly Phone[]): void {
+  redirect(
+    ringing: Leg,
+    party: CallParty,
+    phones: readonly Phone[],
+    reason: EndPointClosedReason = 'Referred',
+  ): void {
     const { call, other: caller, phone } = ringing;
     if (!caller) return;
     passOn(call, party);
     for (const next of phones) this.ringAt(next, caller);
     for (const leg of ringingLegs(call)) {
-      if (leg.phone.personId === phone.personId && !phones.includes(leg.phone)) this.end(leg, 'Referred');
+      if (leg.phone.personId === phone.personId && !phones.includes(leg.phone)) this.end(leg, reason);
     }
   }
 

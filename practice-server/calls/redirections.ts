@@ -1,10 +1,8 @@
-import { CallParty } from '#api/messages/call-signals';
+import type { CallParty } from '#api/messages/call-signals';
 import type { Route } from '#api/messages/routes';
 import type { EntityStore } from '../entities/store';
-import type { Directory, Target } from './directory';
+import { type Directory, type Target, voiceMail } from './directory';
 import { refusalOf } from './presence';
-
-export const voiceMail = CallParty.of({ preferredDisplayName: 'Anrufbeantworter', internal: true });
 
 /** Where the company's lines pass their calls on to, as their people have set it. */
 export class Redirections {

@@ -33,7 +33,10 @@ import {
   UserAppKeyRow,
 } from '#api/messages/user-security';
 import { type User, UserRow } from '#api/messages/users';
-import { PersonalIvrConfigurationSoundFileDetails } from '#api/messages/voice-menus';
+import {
+  PersonalIvrConfigurationSoundFile,
+  PersonalIvrConfigurationSoundFileDetails,
+} from '#api/messages/voice-menus';
 import { type VoipCall, VoipCallRow } from '#api/messages/voip-calls';
 import { VoipDomainDetails, VoipDomainRow } from '#api/messages/voip-domains';
 import { compareVersions } from '#foundation/format/versions';
@@ -123,6 +126,12 @@ function validateNumbers({ id, internalNumber, destinations = [] }: Route, store
     ...(destinations.some(isTaken) && { 'route.plaintextDestinations': message }),
   };
 }
+
+/** What is heard stands beside the rest of an announcement in its form. */
+const soundOf = ({ mimeDocuments, soundFileId }: PersonalIvrConfigurationSoundFileDetails) => ({
+  mimeDocuments,
+  soundFileId: soundFileId ?? 0,
+});
 
 /** Kinds that are shown as they are stored, each at its own name. */
 function plain(folder: string, ...names: readonly string[]): EntityKind[] {
@@ -397,6 +406,12 @@ export const kinds: readonly EntityKind[] = [
     details: {
       type: PersonalIvrConfigurationSoundFileDetails,
       field: 'personalIvrConfigurationSoundFile',
+      add: (sound) => soundOf(sound as PersonalIvrConfigurationSoundFileDetails),
+      save(shown, store) {
+        const details = shown as PersonalIvrConfigurationSoundFileDetails;
+        const sound = { ...details.personalIvrConfigurationSoundFile, ...soundOf(details) };
+        store.put('PersonalIvrConfigurationSoundFile', PersonalIvrConfigurationSoundFile.of(sound));
+      },
     },
   },
   ...plain('/voip', 'CallPositionAnnouncement', 'PositionAnnouncementSoundFile'),

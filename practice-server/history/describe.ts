@@ -3,7 +3,7 @@ import { HistoryCall } from '#api/messages/call-history';
 import type { CallParty } from '#api/messages/call-signals';
 import { type Call, callerOf, type Leg } from '../calls/call';
 import type { Target } from '../calls/directory';
-import { voiceMail } from '../calls/redirections';
+import { voiceMail } from '../calls/directory';
 
 /** One side of a past call; `active` are those who really talked, or whose phones rang in vain. */
 export function describeParty(
