@@ -98,7 +98,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
 
   /** Nobody gives up what is on its way to the server. */
   async answered(): Promise<void> {
-    await this.details()?.answered;
+    await (this.details() ?? this.list())?.answered();
   }
 
   discardChanges(): void {

@@ -103,13 +103,13 @@ export class EntityDetailsComponent {
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');
 
   private readonly footer = viewChild<ElementRef<HTMLElement>>('footer');
-  /** Over when the server has answered what was saved or deleted last. */
-  answered = Promise.resolve();
+  private sent = Promise.resolve();
+  private readonly injector = inject(Injector);
 
   constructor() {
     const { app, screen } = this.context;
     const { texts } = this.context.words;
-    const injector = inject(Injector);
+    const { injector } = this;
     effect(() => {
       const [first, ...others] = this.form.objects();
       const isNew = this.form.mode() === 'Create';
@@ -190,12 +190,22 @@ export class EntityDetailsComponent {
     event.preventDefault();
     // The form may stand inside another one.
     event.stopPropagation();
-    if (await this.pending.settled()) this.answered = this.save();
+    if (await this.pending.settled()) this.sent = this.save();
   }
 
   private async save(): Promise<void> {
     if (await this.controller.save()) this.holdKeyboard();
     else this.fields()?.showErrors();
+  }
+
+  /** Over when the server has answered what was saved or deleted last, also in the lists of the form. */
+  async answered(): Promise<void> {
+    await Promise.all([this.sent, this.form.draftsAnswered()]);
+    // Lists say with the next rendering that they hold nothing unsaved any more.
+    if (!this.form.draftTabs().size) return;
+    await new Promise<void>((resolve) =>
+      afterNextRender({ read: () => resolve() }, { injector: this.injector }),
+    );
   }
 
   /** Back to what the server has. */
@@ -210,7 +220,7 @@ export class EntityDetailsComponent {
   }
 
   protected delete(): void {
-    this.answered = this.remove();
+    this.sent = this.remove();
   }
 
   private async remove(): Promise<void> {

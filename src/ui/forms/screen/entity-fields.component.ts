@@ -26,6 +26,7 @@ import { ListDetailSettings } from '../contract/list-details';
 import { FormStateDirective, FormTabDirective } from '../fields/form-state.directive';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { customFormGroups } from '../state/custom-fields';
+import type { EntityAppComponent } from './entity-app.component';
 import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.component';
 
 /** The groups of a form, as a screen describes them, and the fields that the company has added. */
@@ -177,7 +178,9 @@ export class EntityFieldsComponent {
   }
 
   protected addDraft(list: AppRef, tab: string): void {
-    list.onClose(this.form().addDraft({ tab, isUnsaved: list.closeProhibited }));
+    const { answered } = list.instance as EntityAppComponent;
+    const draft = { tab, isUnsaved: list.closeProhibited, answered: answered.bind(list.instance) };
+    list.onClose(this.form().addDraft(draft));
   }
 
   protected settingsOf({ createOnly, filter, hideCreate, pageSize = 10 }: SubList): EntityAppSettings {

@@ -446,8 +446,12 @@ export class EntityListComponent {
     } else await this.app.openAssociateApp('Center', this.formId, this.context.type, settings);
   }
 
-  private async mayLeave(): Promise<boolean> {
+  async answered(): Promise<void> {
     await this.details()?.instance.answered();
+  }
+
+  private async mayLeave(): Promise<boolean> {
+    await this.answered();
     if (!this.details()?.instance.hasChanges()) return true;
     const { texts } = this.context.words;
     return this.dialogs.ask({

@@ -67,6 +67,8 @@ export interface FormChanges<T> {
 export interface FormDraft {
   readonly tab: string;
   readonly isUnsaved: Signal<boolean>;
+  /** Over when the server has answered what was saved last. */
+  answered?(): Promise<unknown>;
 }
 
 /** Where people find a field. */
@@ -335,6 +337,10 @@ export class FormState<T extends object = object> {
   }
 
   /** While it is unsaved, its tab stays, and nobody leaves the form by the way. The answer takes it out again. */
+  async draftsAnswered(): Promise<void> {
+    await Promise.all([...this.drafts()].map((draft) => draft.answered?.()));
+  }
+
   addDraft(draft: FormDraft): Remover {
     this.drafts.update((drafts) => new Set(drafts).add(draft));
     return () => this.drafts.update((drafts) => new Set([...drafts].filter((other) => other !== draft)));
