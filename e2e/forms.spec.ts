@@ -100,7 +100,12 @@ it.runIf(ownServer)('an entry within a form is given up, and begun again', async
   await rules.getByRole('button', { name: 'Abbrechen' }).click();
   await add.click();
   await rules.getByLabel('Gewählte Nummern').fill('0800*');
+  // It is saved also for whoever goes on at once.
+  await app.server.control.delay({ path: '/voip/dialplanEntry/update', msecs: 500 });
   await rules.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByRole('row', { name: 'Nachts' }).click();
+  await page.locator('entity-details').getByText('Nachts').first().waitFor();
+  await page.getByRole('row', { name: 'Werktags' }).click();
   await rules.getByRole('row', { name: '0800*' }).waitFor();
 });
 
