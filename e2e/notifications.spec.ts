@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { TestApp } from './support/app';
-import { mainWindow } from './support/login';
+import { closeNotifications, mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -23,4 +23,24 @@ it.runIf(ownServer)('a message can be answered where it is told', async () => {
   await notification.page().getByRole('button', { name: 'Bis dann' }).click();
   await page.getByText('Gerne', { exact: true }).waitFor();
   expect(await notification.count()).toBe(0);
+});
+
+it.runIf(ownServer)('messages leave the field in sight in which one types', async () => {
+  const page = await app.open({ user: users[2] });
+  await closeNotifications(page);
+  await menuButton(page).click();
+  const menu = page.getByRole('navigation', { name: /^Men[uü]$/ });
+  await menu.getByRole('button', { name: 'Benutzer', exact: true }).click();
+  await page.getByRole('main').getByText('Jonas Keller').click();
+  await page.getByRole('button', { name: 'Bearbeiten', exact: true }).first().click();
+  const field = page.getByRole('textbox', { name: 'Benutzername' }).first();
+  await field.fill('jonas.keller');
+  for (const text of ['Hallo', 'Bist du da?', 'Ruf bitte an']) {
+    for (const from of ['jonas', 'david']) await app.server.control.writeChat({ from, to: 'lena', text });
+  }
+  const messages = page.locator('notification-toasts');
+  await expect
+    .poll(async () => (await messages.boundingBox())!.y - (await field.boundingBox())!.y)
+    .toBeGreaterThan(0);
+  expect(await field.evaluate((element) => element === document.activeElement)).toBe(true);
 });
