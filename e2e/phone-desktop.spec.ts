@@ -1,10 +1,12 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { TestApp } from './support/app';
 import { Phone } from './support/calls';
 import { DesktopApp } from './support/desktop';
 import { logIn, logOut } from './support/login';
 import { ownServer, users } from './support/server';
+
+const patient = { timeout: 30_000, interval: 100 };
 
 const app = new TestApp({ sharesWindows: true });
 const { server } = app;
@@ -24,6 +26,12 @@ it.runIf(ownServer)(
     // Over all programs, unless the main window is in front and shows it.
     const card = (page: Page) => page.getByRole('group', { name: 'Ruth Abendroth' });
     await desktop.press((page) => card(page).getByRole('button', { name: 'Annehmen' }));
+    const window = await desktop.window('Call');
+    const button = (name: string) => card(window).getByRole('button', { name, exact: true });
+    await button('Halten').waitFor();
+    await desktop.crash(window);
+    // The talk comes back with its window.
+    await vi.waitFor(() => expect(desktop.find('Call') ?? window).not.toBe(window), patient);
     const screen = card(await desktop.window('Call'));
     const press = (name: string) => screen.getByRole('button', { name, exact: true }).click();
     await press('Halten');
