@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { TypedNumberDirective } from '#ui/widgets/typed-number';
 import { type BoxContent, boxContents, type CcConfigItem, itemErrors } from '../model/items';
 import { localTimeZone, type TimeWindow } from '../model/time-window';
 import { ChooseComponent } from './choose.component';
@@ -10,7 +11,7 @@ import { type ChosenKind, itemFields } from './fields';
 /** The settings of one box. */
 @Component({
   selector: 'cc-item-editor',
-  imports: [CcConfigDateRangeComponent, ChooseComponent, TranslatePipe],
+  imports: [CcConfigDateRangeComponent, ChooseComponent, TranslatePipe, TypedNumberDirective],
   templateUrl: './item-editor.component.html',
   styles: `
     :host { display: grid; gap: var(--space-3); }
@@ -47,7 +48,7 @@ export class ItemEditorComponent {
       name: name as string,
       factor,
       unit,
-      value: Number(this.values()[name]) / factor || '',
+      value: Number(this.values()[name]) / factor || 0,
     })),
   );
   protected readonly window = computed(() => {

@@ -1,5 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { TypedNumberDirective } from '#ui/widgets/typed-number';
 import { type DurationRule, durationScopes, type ServiceRule } from '../model/dashboard-config';
 
 const usual: ServiceRule = {
@@ -10,7 +11,7 @@ const usual: ServiceRule = {
 /** Which calls count as served well, if that is measured at all. */
 @Component({
   selector: 'cc-service-rule',
-  imports: [TranslatePipe],
+  imports: [TranslatePipe, TypedNumberDirective],
   template: `
     <label class="choice">
       <input type="checkbox" class="check" [checked]="!!rule()" (change)="ruleChange.emit(rule() ? undefined : usual)" />
@@ -21,7 +22,7 @@ const usual: ServiceRule = {
         @for (part of parts; track part) {
           <label class="field">
             <span class="label">{{ 'app.callcenter.config.' + name() + '.' + part | translate }}</span>
-            <input #seconds type="number" min="0" class="input" [value]="(seconds.valueAsNumber || 0) === rule[part].msecs / 1000 ? seconds.value : rule[part].msecs / 1000"
+            <input #seconds type="number" min="0" class="input" [typed-number]="rule[part].msecs / 1000"
               (input)="set(part, { msecs: msecsOf(seconds.value) })" />
           </label>
           <label class="field">

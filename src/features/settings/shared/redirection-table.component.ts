@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import type { Route } from '#api/messages/routes';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { TypedNumberDirective } from '#ui/widgets/typed-number';
 import {
   lastNumber,
   type RedirectTarget,
@@ -22,7 +23,7 @@ import {
 /** Where the calls of a line go when nobody takes them there. */
 @Component({
   selector: 'redirection-table',
-  imports: [TranslatePipe],
+  imports: [TranslatePipe, TypedNumberDirective],
   template: `
     <table class="table">
       <thead>
@@ -47,7 +48,7 @@ import {
                     min="0"
                     step="any"
                     [disabled]="disabled()"
-                    [value]="time.valueAsNumber === secondsOf(target) ? time.value : secondsOf(target)"
+                    [typed-number]="secondsOf(target)"
                     (input)="ringFor(time, target)"
                     (change)="time.value = '' + secondsOf(target)"
                   />
