@@ -388,16 +388,11 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'OutgoingFaxMessage',
     path: '/voip/outgoingFaxMessage',
-    matches: (fax, request, _store, { login }) => {
-      const { listType, personId } = {
-        ...(fax as OutgoingFaxMessage),
-        listType: stateOfFax(fax as OutgoingFaxMessage),
-      };
-      const isMine = (request as OutgoingFaxMessageRequest).directionType === 'Mine';
-      return (
-        matchesFields({ ...fax, listType }, request) &&
-        (!isMine || personId === login?.account.user.userPersonId)
-      );
+    matches: (entity, request, _store, { login }) => {
+      const fax = entity as OutgoingFaxMessage;
+      const isMine = fax.personId === login?.account.user.userPersonId;
+      const onlyMine = (request as OutgoingFaxMessageRequest).directionType === 'Mine';
+      return (isMine || !onlyMine) && matchesFields({ ...fax, listType: stateOfFax(fax) }, request);
     },
   },
   {

@@ -42,7 +42,7 @@ export interface BottomBarEntry extends BarApp {
   readonly tourStep?: SmallUiTourStep;
 }
 
-export const dialEntry: BottomBarEntry = {
+const dialEntry: BottomBarEntry = {
   ...dialPlace,
   label: 'dial.title',
   iconCssClass: 'icon-keypad',

@@ -161,7 +161,8 @@ export class LayoutManagerImpl extends LayoutManager {
   private readonly keptFree = new Map<object, number>();
 
   keepFreeAtTop(owner: object, height: number): void {
-    this.keptFree.set(owner, height);
+    if (height) this.keptFree.set(owner, height);
+    else this.keptFree.delete(owner);
     const freeAtTop = [...this.keptFree.values()].reduce((sum, each) => sum + each, 0);
     untracked(() => this.state.parameters.update((parameters) => ({ ...parameters, freeAtTop })));
   }

@@ -1,12 +1,15 @@
 import { computed, effect, inject, type Signal } from '@angular/core';
 import { sessionTexts } from '#assets/i18n/texts';
 import type { LoginNotificationItem } from '#features/login/login-model';
+import { getLogger } from '#foundation/contract/logging';
 import { type LoadedTranslateService, TranslateService } from '#foundation/contract/texts';
 import { exchangedTexts } from '#ui/frame/contract/language';
 import { hasLoadingIndicator, type NotificationText } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { isForEverybody, isUpdate } from '#ui/frame/notification';
+
+const log = getLogger('LoginNotifications');
 
 /** What the application itself has to say, in the form in which the login page shows it. */
 export function loginNotifications(): Signal<readonly LoginNotificationItem[]> {
@@ -16,10 +19,12 @@ export function loginNotifications(): Signal<readonly LoginNotificationItem[]> {
   const list = computed(() => all().filter(isForEverybody));
   const hasUpdate = computed(() => list().some(isUpdate));
   // Its words come with the application behind the login.
-  effect(async () => {
+  effect(() => {
     if (!hasUpdate()) return;
-    await texts.addTexts(sessionTexts);
-    exchangedTexts.update((count) => count + 1);
+    texts.addTexts(sessionTexts).then(
+      () => exchangedTexts.update((count) => count + 1),
+      (error) => log.reason('The words for updates', error)(),
+    );
   });
   const say = ({ msg, key, args }: NotificationText = {}) =>
     [msg, key && texts.getTranslationIfExists(key, args)].filter(Boolean).join(', ');

@@ -9,11 +9,12 @@ export interface EventText {
 /** What happened in a room, as far as it is known who did it. */
 export function roomEventText(info: ChatRoomMessageInfo): EventText {
   const { chatRoomMessageType: type, displayName: name = '', subject = '', removedByDisplayName = '' } = info;
-  const isChange = type === 'SubjectChange';
-  const key = isChange ? `room.Subject${subject ? 'Changed' : 'Removed'}` : `room.${type}`;
+  const key = `room.${type}`;
   switch (type) {
-    case 'SubjectChange':
-      return name ? { key: `${key}By`, args: [name, subject] } : { key, args: [subject, ''] };
+    case 'SubjectChange': {
+      const change = subject ? 'room.SubjectChanged' : 'room.SubjectRemoved';
+      return name ? { key: `${change}By`, args: [name, subject] } : { key: change, args: [subject, ''] };
+    }
     case 'Kicked':
     case 'Banned':
       return { key: removedByDisplayName ? `${key}By` : key, args: [name, removedByDisplayName] };

@@ -13,15 +13,12 @@ export class NamesPipe implements PipeTransform {
 
   transform(jids: readonly (string | undefined)[], place: 'start' | 'inside' = 'start'): string {
     const own = this.login.user.value?.userChatId;
-    const you = this.texts.getTranslation('chat.you');
-    const begin = place === 'start' ? you.charAt(0).toUpperCase() + you.slice(1) : you;
-    const names = jids.map((jid = '', index) =>
-      JidHelper.bareJidEquals(jid, own)
-        ? index
-          ? you
-          : begin
-        : this.presence.getPersonPresenceCached(jid)?.displayName || JidHelper.getAccount(jid),
-    );
+    const names = jids.map((jid = '', index) => {
+      if (!JidHelper.bareJidEquals(jid, own))
+        return this.presence.getPersonPresenceCached(jid)?.displayName || JidHelper.getAccount(jid);
+      const you = this.texts.getTranslation('chat.you');
+      return index || place === 'inside' ? you : you.charAt(0).toUpperCase() + you.slice(1);
+    });
     return new Intl.ListFormat(this.texts.getUsedLocale()).format(names);
   }
 }
