@@ -59,17 +59,11 @@ export const tenantFields = describeFields(
   { orderFields: ['id', 'name', 'taxNumber', 'mailDomains'] },
 );
 
-const customFieldLists = [
-  'personCustomStringFields',
-  'personCustomDateFields',
-  'personCustomBoolFields',
-  'companyCustomStringFields',
-  'companyCustomDateFields',
-  'companyCustomBoolFields',
-  'contractCustomStringFields',
-  'contractCustomDateFields',
-  'contractCustomBoolFields',
-] as const;
+const customListsOf = <Owner extends string>(owner: Owner) =>
+  [`${owner}CustomStringFields`, `${owner}CustomDateFields`, `${owner}CustomBoolFields`] as const;
+const ofPersons = customListsOf('person');
+const ofCompanies = customListsOf('company');
+const ofContracts = customListsOf('contract');
 
 /** The units to which companies belong. */
 export const tenantScreen = entityScreen({
@@ -100,18 +94,18 @@ export const tenantScreen = entityScreen({
     {
       tabKey: 'generic.customFields',
       titleKey: 'generic.persons',
-      fields: customFieldsOf(...customFieldLists.slice(0, 3)),
+      fields: customFieldsOf(...ofPersons),
     },
     {
       tabKey: 'generic.customFields',
       titleKey: 'generic.companies',
-      fields: customFieldsOf(...customFieldLists.slice(3, 6)),
+      fields: customFieldsOf(...ofCompanies),
     },
     {
       tabKey: 'generic.customFields',
       titleKey: 'tenant.contracts',
-      fields: customFieldsOf(...customFieldLists.slice(6)),
+      fields: customFieldsOf(...ofContracts),
     },
   ],
-  ...namesCustomFields(...customFieldLists),
+  ...namesCustomFields(...ofPersons, ...ofCompanies, ...ofContracts),
 });

@@ -24,6 +24,10 @@ export const NumberFormatHelper = {
     }
   },
 
+  /** 50 is one half. */
+  formatPercent: (value: Maybe<number>, fallback = ''): string =>
+    isFiniteNumber(value) ? NumberFormatHelper.format(value / 100, { style: 'percent' }) : fallback,
+
   /** Rounds to the fraction digits; without any, the fraction is cut off. */
   parse<F = null>(
     text: Maybe<string>,

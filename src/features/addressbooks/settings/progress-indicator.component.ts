@@ -1,4 +1,5 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
+import { NumberFormatHelper } from '#foundation/format/numbers';
 
 /** How far something has come, as a ring with the percentage. */
 @Component({
@@ -14,7 +15,7 @@ import { Component, input } from '@angular/core';
       <circle cx="10" cy="10" r="8" />
       <circle cx="10" cy="10" r="8" class="done" pathLength="100" [attr.stroke-dashoffset]="100 - progress()" />
     </svg>
-    <span class="num">{{ progress() }} %</span>
+    <span class="num">{{ percent() }}</span>
   `,
   styles: `
     :host { display: inline-flex; align-items: center; gap: var(--space-2); }
@@ -25,4 +26,5 @@ import { Component, input } from '@angular/core';
 })
 export class ProgressIndicatorComponent {
   readonly progress = input.required<number>();
+  protected readonly percent = computed(() => NumberFormatHelper.formatPercent(this.progress()));
 }

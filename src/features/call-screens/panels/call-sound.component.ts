@@ -3,6 +3,7 @@ import { AudioDeviceConfigService } from '#features/calls/contract/audio-device-
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import type { Call } from '#features/calls/contract/call-model';
 import { getLogger } from '#foundation/contract/logging';
+import { NumberFormatHelper } from '#foundation/format/numbers';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
@@ -38,7 +39,7 @@ const audiblePercent = 70;
         [value]="volume.displayValue()"
         (input)="setVolume(slider.valueAsNumber)"
       />
-      <span class="num caption">{{ volume.displayValue() }} %</span>
+      <span class="num caption">{{ percentText(volume.displayValue()) }}</span>
     </div>
     @if (profiles().length > 1) {
       <div class="menu" role="group" [attr.aria-label]="'app.dial-card.dial.switch-audio-profile' | translate">
@@ -58,6 +59,7 @@ const audiblePercent = 70;
 })
 export class CallSoundComponent {
   readonly call = input.required<Call>();
+  protected readonly percentText = NumberFormatHelper.formatPercent;
 
   private readonly actions = inject(CallControlMenu);
   protected readonly isMuted = computed(() => this.call().callActionInfo.muteRemote);

@@ -1,6 +1,6 @@
 import type { Data } from '#api/contract/messages';
 import type { LiveCallStats } from '#api/messages/call-statistics';
-import { percent } from '../statistics/figures';
+import { percent, percentText } from '../statistics/figures';
 
 export const ended = ['accepted', 'hungUp', 'rejected', 'answeringMachine', 'failed', 'other'] as const;
 export const quality = ['excellent', 'good', 'poor', 'noAudio', 'noStats'] as const;
@@ -17,5 +17,5 @@ export function shareOf(record: Data<LiveCallStats> | undefined, name: Count): s
   if (!record) return '';
   if (!(record[name] > 0)) return '–';
   const group: readonly Count[] = (ended as readonly Count[]).includes(name) ? ended : quality;
-  return `${record[name]} / ${sharesOf(record, group)[group.indexOf(name)]} %`;
+  return `${record[name]} / ${percentText(sharesOf(record, group)[group.indexOf(name)])}`;
 }

@@ -15,7 +15,7 @@ export function percent(part: number, whole: number): number | undefined {
 }
 
 export const percentText = (value: number | undefined): string =>
-  value === undefined ? '–' : NumberFormatHelper.format(value / 100, { style: 'percent' });
+  NumberFormatHelper.formatPercent(value, '–');
 
 export const missedCalls = (figures: Figures): number =>
   figures.cancelledCalls + figures.rejectedCalls + figures.answeringMachineCalls + figures.otherMissedCalls;

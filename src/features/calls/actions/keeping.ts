@@ -46,13 +46,11 @@ export function keeping(context: CallContext) {
     for (const { callId, kind, others } of before) {
       if (open.some((call) => call.callId === callId)) continue;
       const next = open.find((call) => others.includes(call.callId));
-      if (next && !next.callActionInfo[kind])
-        keep(
-          kind,
-          true,
-        )(next).catch((error) =>
-          context.around.notifications.publishError(error, { key: `call.${failures[kind]}.failed` }),
-        );
+      if (!next || next.callActionInfo[kind]) continue;
+      const goOn = keep(kind, true);
+      goOn(next).catch((error) =>
+        context.around.notifications.publishError(error, { key: `call.${failures[kind]}.failed` }),
+      );
     }
   });
 

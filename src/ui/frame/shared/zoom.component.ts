@@ -40,7 +40,5 @@ import { ZoomService } from '../contract/zoom';
 export class ZoomComponent {
   protected readonly zoom = inject(ZoomService);
   protected readonly factor = dataEventToSignal(this.zoom.zoomFactor, { initialValue: 100 });
-  protected readonly percent = computed(() =>
-    NumberFormatHelper.format(this.factor() / 100, { style: 'percent' }),
-  );
+  protected readonly percent = computed(() => NumberFormatHelper.formatPercent(this.factor()));
 }
