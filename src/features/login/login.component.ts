@@ -58,7 +58,7 @@ export class LoginComponent {
   protected readonly withoutSide = mediaSignal('(max-width: 50rem)');
 
   /** Only who came with an invitation or a reset link has several ways in; all others just log in. */
-  protected readonly ways = computed<readonly SelectedTab[]>(() => {
+  private readonly ways = computed<readonly SelectedTab[]>(() => {
     const { guestLoginEnabled, havePasswordResetId } = this.page;
     if (!(guestLoginEnabled || havePasswordResetId)) return [];
     const asked = this.page.mfaRequired();

@@ -47,7 +47,7 @@ import { registerWindowMove } from './window-move';
   `,
 })
 export class AppComponent {
-  protected readonly state = inject(OverlayState);
+  private readonly state = inject(OverlayState);
   protected readonly hasTexts = dataEventToSignal(inject(TranslateService).onInitDone);
   protected readonly developerPage = developerPage;
 

@@ -26,8 +26,8 @@ import { ActiveCallComponent } from '../view/active-call.component';
           <span class="label">{{ 'guest.name' | translate }}</span>
           <input #given class="input" autocomplete="name" maxlength="100" [value]="name()" (input)="name.set(given.value)" />
         </label>
-        <button class="btn btn-solid" type="submit" [disabled]="!isReady()">{{ 'guest.join' | translate }}</button>
-        <button class="btn" type="button" [disabled]="!isReady()" (click)="join('Video')">
+        <button class="btn btn-solid" type="submit" [disabled]="request.running()">{{ 'guest.join' | translate }}</button>
+        <button class="btn" type="button" [disabled]="request.running()" (click)="join('Video')">
           <i class="icon icon-video" aria-hidden="true"></i>{{ 'guest.joinWithCamera' | translate }}
         </button>
       </form>
@@ -42,13 +42,11 @@ import { ActiveCallComponent } from '../view/active-call.component';
 })
 export class GuestAppComponent {
   private readonly controller = inject(WebRtcCallControllerService);
-  private readonly request = injectRequest();
+  protected readonly request = injectRequest();
   private readonly calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
-  private readonly loginId = dataEventToSignal(this.controller.loginId);
   protected readonly call = computed(() => this.calls()?.calls[0]);
   protected readonly name = signal('');
   protected readonly wasThere = signal(false);
-  protected readonly isReady = computed(() => !this.request.running());
 
   constructor() {
     inject(AppRef).setTitle('guest.title', undefined, 'icon-phone');

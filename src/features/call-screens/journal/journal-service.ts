@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { ContactClientService, GroupClientService } from '#api/clients/entities';
 import { CallClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
-import { DaoQueryRequest } from '#api/contract/entities';
+import { requestByIds } from '#api/contract/entities';
 import { LoginService } from '#api/contract/login';
 import { CallJournalSaveRequest } from '#api/messages/call-actions';
 import type { CallJournalSettings } from '#api/messages/contacts';
@@ -45,12 +45,8 @@ export class CallJournalService {
     const answers = await Promise.all(
       clients.map(async ([client, ids]) => {
         if (!ids.length) return [];
-        const request = DaoQueryRequest.of({
-          ids: [...ids],
-          maxResults: ids.length,
-          fieldList: ['ApiDetails'],
-        });
-        return ((await client.query(request)).full ?? []) as readonly HasSettings[];
+        const { full = [] } = await client.query(requestByIds(ids, { fieldList: ['ApiDetails'] }));
+        return full as readonly HasSettings[];
       }),
     );
     return buildReferences(answers.flat().flatMap(({ callJournalSettings }) => callJournalSettings ?? []));

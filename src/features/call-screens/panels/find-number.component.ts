@@ -102,7 +102,7 @@ export class FindNumberComponent {
   );
   private readonly api = inject(ApiClientService);
   private readonly login = inject(LoginService);
-  protected readonly contacts = searchAsTyped(
+  private readonly contacts = searchAsTyped(
     () => this.words() || undefined,
     (words) =>
       findContactNumbers(this.api, this.displays, words, mostResults, this.login.user.value?.userPersonId),

@@ -6,7 +6,7 @@ import {
   TeamClientService,
 } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
-import { DaoQueryRequest } from '#api/contract/entities';
+import { requestByIds } from '#api/contract/entities';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 
@@ -34,13 +34,8 @@ export function injectNamesById(wanted: () => readonly Reference[]): (reference:
 
   const ask = async (type: Named, ids: readonly number[]) => {
     try {
-      const query = {
-        ids: [...ids],
-        maxResults: ids.length,
-        fieldList: ['ApiList'],
-        queryEntityDisplays: true,
-      };
-      const { referenced } = await new clients[type](api).query(DaoQueryRequest.of(query));
+      const request = requestByIds(ids, { queryEntityDisplays: true });
+      const { referenced } = await new clients[type](api).query(request);
       displays.update(referenced);
       answers.update((count) => count + 1);
     } catch (error) {

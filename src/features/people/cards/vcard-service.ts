@@ -1,8 +1,9 @@
 import { distinctUntilChanged, Observable, type Subscriber } from 'rxjs';
 import type { ContactClientService } from '#api/clients/entities';
 import type { ApiClientService } from '#api/contract/api-client';
+import { requestByIds } from '#api/contract/entities';
 import { Company, Contact, Person } from '#api/messages/contacts';
-import { DaoQueryRequest, DaoQueryResponse } from '#api/messages/data-access';
+import { DaoQueryResponse } from '#api/messages/data-access';
 import type { ChatService } from '#features/chat/contract/chat';
 import { type Clock, systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -126,9 +127,7 @@ export class VcardServiceImpl extends VcardService {
     this.waiting.clear();
     for (const id of ids) this.requested.add(id);
     try {
-      const request = DaoQueryRequest.of({
-        ids,
-        maxResults: ids.length,
+      const request = requestByIds(ids, {
         fieldList: ['ApiList', 'ApiDetails'],
         queryEntityDisplays: true,
       });

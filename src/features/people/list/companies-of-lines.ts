@@ -1,7 +1,7 @@
 import { effect, inject, signal } from '@angular/core';
 import { RouteClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
-import { DaoQueryRequest } from '#api/messages/data-access';
+import { requestByIds } from '#api/contract/entities';
 import { Route } from '#api/messages/routes';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
@@ -17,13 +17,8 @@ export function injectCompaniesOfLines(wanted: () => readonly number[]): (routeI
 
   const ask = async (ids: readonly number[]) => {
     try {
-      const query = {
-        ids: [...ids],
-        maxResults: ids.length,
-        fieldList: ['ApiList'],
-        queryEntityDisplays: true,
-      };
-      const { full = [], referenced } = await routes.query(DaoQueryRequest.of(query));
+      const request = requestByIds(ids, { queryEntityDisplays: true });
+      const { full = [], referenced } = await routes.query(request);
       displays.update(referenced);
       const found = full
         .filter((route) => route instanceof Route)

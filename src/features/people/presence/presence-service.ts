@@ -1,9 +1,9 @@
 import { distinctUntilChanged, Observable, type Subscriber, type Subscription } from 'rxjs';
 import type { DeviceClientService, RouteRowClientService } from '#api/clients/entities';
 import type { LoggedInUser } from '#api/contract/connection';
+import { requestByIds } from '#api/contract/entities';
 import type { LoginService } from '#api/contract/login';
 import type { Data } from '#api/contract/messages';
-import { DaoQueryRequest } from '#api/messages/data-access';
 import { Device } from '#api/messages/devices';
 import type { DevicePhoneStatusUpdate, RoutePhoneStatusUpdate } from '#api/messages/phone-status';
 import { RouteRow } from '#api/messages/route-administration';
@@ -253,7 +253,7 @@ export class PresenceServiceImpl extends PresenceService {
   }
 
   private async requestRoutes(ids: readonly number[]): Promise<void> {
-    const { full } = await this.sources.routeRows.query(requestFor(ids));
+    const { full } = await this.sources.routeRows.query(requestByIds(ids));
     for (const row of full ?? []) {
       if (!(row instanceof RouteRow) || !row.route) continue;
       this.routes.change(row.route.id, (route) => route.withRoute(row.route, row));
@@ -261,7 +261,7 @@ export class PresenceServiceImpl extends PresenceService {
   }
 
   private async requestDevices(ids: readonly number[]): Promise<void> {
-    const { full } = await this.sources.devices.query(requestFor(ids));
+    const { full } = await this.sources.devices.query(requestByIds(ids));
     for (const device of full ?? []) {
       if (!(device instanceof Device)) continue;
       this.devices.change(
@@ -313,6 +313,3 @@ export class PresenceServiceImpl extends PresenceService {
     subscriber.next(result);
   }
 }
-
-const requestFor = (ids: readonly number[]) =>
-  DaoQueryRequest.of({ ids: [...ids], maxResults: ids.length, fieldList: ['ApiList'] });
