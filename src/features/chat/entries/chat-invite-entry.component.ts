@@ -101,9 +101,11 @@ export class TimelineEntryChatRoomInviteComponent {
     const answer = () => (room ? this.answerRoom(room, accepted) : this.answerPerson(accepted));
     const tellWhy = (error: unknown) => {
       const { key, details, reason } = joinErrorOf(error);
-      // Its conversation asks for it.
-      if (reason === 'passwordRequired') this.openRoomTimeline(room!.content.chatRoomJid!);
-      else this.notifications.publishError(undefined, { key, args: [this.text().name, details] });
+      if (reason === 'passwordRequired') {
+        // Its conversation asks for it.
+        this.openRoomTimeline(room!.content.chatRoomJid!);
+        this.endNotification();
+      } else this.notifications.publishError(undefined, { key, args: [this.text().name, details] });
     };
     if (!(await this.request.run(answer, accepted && room ? tellWhy : undefined))) return;
     this.declined.set(true);
