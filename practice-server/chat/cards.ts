@@ -39,7 +39,7 @@ export function describeCards(
       }),
       imageAttachementId: imageId,
       imageUrl: !imageId && portrait && pagesUrl ? `${pagesUrl}assets/samples/${portrait}.svg` : undefined,
-      groupIds: [groupId(department)],
+      groupIds: department ? [groupId(department)] : [],
     });
     card.version = [name, salutation, position, address?.phone1, address?.mobile1, imageId ?? portrait].join(
       '|',

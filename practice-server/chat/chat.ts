@@ -161,7 +161,7 @@ export class Chat {
     return [...this.users.values()]
       .filter(({ jid }) => jid !== owner)
       .map(({ jid, personId, name, department }) =>
-        ContactListItem.of({ jid, personId, name, groups: [department] }),
+        ContactListItem.of({ jid, personId, name, groups: department ? [department] : [] }),
       );
   }
 

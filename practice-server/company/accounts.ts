@@ -16,7 +16,7 @@ export interface SecondFactor {
 export interface Account {
   user: LoggedInUser & { readonly userName: string };
   readonly role: PersonData['role'];
-  readonly secondFactors: readonly SecondFactor[];
+  secondFactors: readonly SecondFactor[];
   password: string;
 }
 
@@ -32,6 +32,12 @@ const secondFactors: readonly SecondFactor[] = [
   { id: '1', type: 'SendCode', displayType: 'EMAIL', info: 'c•••••n@orvane.example', digitLength: 6 },
   { id: '2', type: 'Otp', displayType: 'TOTP', info: 'Authenticator', digitLength: 6 },
 ];
+
+/** Whoever has to have one, and has set up none, gets a code by mail. */
+export const mailedCode = (userName: string): SecondFactor => ({
+  ...secondFactors[0]!,
+  info: `${userName[0]}•••••@${domain}`,
+});
 
 export function createAccounts(): Account[] {
   return people.filter(({ role }) => role !== 'none').map(createAccount);

@@ -8,7 +8,7 @@ import { createAskers, logIn } from '../queries/testing';
 import { Server } from '../server';
 import { roleIds } from './ids';
 
-it('a new user can log in with the first password, and loses a right with the role while working', async () => {
+it('a new user can log in with the first password, loses a right with the role while working, and may have to give a second factor', async () => {
   const server = new Server({ port: 0 });
   const { logins, company } = server;
   const create = DaoUpdateRequest.of({
@@ -34,4 +34,9 @@ it('a new user can log in with the first password, and loses a right with the ro
   await new Promise(setImmediate);
   expect(login.account.user.userRights).not.toContain('VideoCalls');
   expect(session.ended).toBe(true);
+
+  const user = company.get('User', login.account.user.userId) as User;
+  company.put('User', User.of({ ...user, requireMultiFactorAuthentication: true }));
+  await new Promise(setImmediate);
+  expect(logins.login({ user: 'nora', password: 'first-day' })).toMatchObject({ secondFactorMissing: true });
 });

@@ -7,7 +7,7 @@ import { displayIn } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
 import { gather } from '../queries/gather';
 import type { Server } from '../server';
-import { type Account, domain } from './accounts';
+import { type Account, domain, mailedCode } from './accounts';
 import { roleIds } from './ids';
 import { setPhoneState } from './phone-states';
 
@@ -35,8 +35,13 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
     for (const user of users) if (!hasAccount(user)) enter(user);
     for (const account of [...logins.accounts]) {
       const user = users.find(({ id }) => id === account.user.userId);
-      if (user) logins.changeRights(account, rightsIn(user, company, !!account.user.userChatId));
-      else logins.close(account);
+      if (!user) {
+        logins.close(account);
+        continue;
+      }
+      logins.changeRights(account, rightsIn(user, company, !!account.user.userChatId));
+      if (!user.requireMultiFactorAuthentication) account.secondFactors = [];
+      else if (!account.secondFactors.length) account.secondFactors = [mailedCode(account.user.userName)];
     }
   });
   company.onChange.on(({ kind }) => {
