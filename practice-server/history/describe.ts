@@ -2,8 +2,7 @@ import { CallParticipant } from '#api/messages/active-calls';
 import { HistoryCall } from '#api/messages/call-history';
 import type { CallParty } from '#api/messages/call-signals';
 import { type Call, callerOf, type Leg } from '../calls/call';
-import type { Target } from '../calls/directory';
-import { voiceMail } from '../calls/directory';
+import { type Target, voiceMail } from '../calls/directory';
 
 /** One side of a past call; `active` are those who really talked, or whose phones rang in vain. */
 export function describeParty(

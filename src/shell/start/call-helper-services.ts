@@ -1,7 +1,6 @@
 import { Injector, inject } from '@angular/core';
 import { ContactClientService, RouteClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
-import { LoginService } from '#api/contract/login';
 import {
   AudioDeviceConfigService,
   audioDeviceConfigDescription,
@@ -43,11 +42,12 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
+import { isGuest } from '../contract/guest';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { AppReceiver } from '../windows/open-app-in-window';
 
 function audioSurroundings() {
-  if (inject(LoginService).onLoggedInChanged.value === 'Anonymous') return 'Guest';
+  if (isGuest()) return 'Guest';
   return MobileNativeHelper.mobileNative ? 'PhoneShell' : 'Usual';
 }
 

@@ -72,6 +72,7 @@ import { LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { isGuest } from '../contract/guest';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 
 const log = getLogger('CallServices');
@@ -181,7 +182,7 @@ class CallServices {
       inject(DestroyRef).onDestroy(shareCallSettings(bridge, this.settings));
     }
     // A guest learns it with the call.
-    if (inject(LoginService).onLoggedInChanged.value !== 'Anonymous') this.controller.checkServerSettings();
+    if (!isGuest()) this.controller.checkServerSettings();
     // The far end would otherwise listen to silence until the server misses this client.
     inject(DestroyRef).onDestroy(onPageEnd.on(() => void this.control.hangupAll('The window is closed')));
     returnQuicklyDuringCalls(inject(ApiClientService), this.controller.calls, systemClock);

@@ -59,6 +59,7 @@ import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { isGuest } from '../contract/guest';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 
 const favouriteGroups: StoredSettingInfo<readonly string[]> = {
@@ -143,10 +144,7 @@ export const peopleTable: PlacementTable = [
     seats: sessionSeats.people,
     create: () =>
       new VcardServiceImpl({
-        contacts:
-          inject(LoginService).onLoggedInChanged.value === 'Anonymous'
-            ? undefined
-            : new ContactClientService(inject(ApiClientService)),
+        contacts: isGuest() ? undefined : new ContactClientService(inject(ApiClientService)),
         answers: inject(ApiClientService).onQueryContentFromServer,
         chat: inject(ChatService),
         displays: inject(EntityDisplayService),

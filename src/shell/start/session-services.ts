@@ -5,7 +5,6 @@ import {
   provideAppInitializer,
   provideEnvironmentInitializer,
 } from '@angular/core';
-import { LoginService } from '#api/contract/login';
 import '#api/messages/all';
 import { voiceOutput as voiceOutputOfUser } from '#features/calls/settings/voice-output';
 import { pauseSoundForCalls } from '#features/calls/sounds/quiet-calls';
@@ -17,6 +16,7 @@ import { ContentLink } from '#ui/forms/contract/content-link';
 import { RightsService } from '#ui/frame/contract/rights';
 import { voiceOutput } from '#ui/widgets/playback';
 import { frameServices } from '../areas/provide';
+import { isGuest } from '../contract/guest';
 import { type PlacementTable, placeServices } from '../contract/placement';
 import { layoutServices } from '../layout/provide';
 import { navigationServices, navigationTable } from '../navigation/provide';
@@ -88,7 +88,7 @@ export function sessionServices(window: AppWindow): (Provider | EnvironmentProvi
 /** Views ask only once what the user may do, but many windows learn it from another one. */
 async function awaitRights(): Promise<void> {
   // A guest has none.
-  if (inject(LoginService).onLoggedInChanged.value === 'Anonymous') return;
+  if (isGuest()) return;
   const known = inject(RightsService).onRights.awaitDefined();
   await PromiseHelper.timeoutPromise(known, patienceMsecs).catch((error) =>
     log.reason('Wait for the rights', error)(),

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { LoginService } from '#api/contract/login';
 import { activeCallsApp, callCardsApp, callDropApp, guestApp } from '#features/call-screens/contract/apps';
 import { showCallCards } from '#features/call-screens/show-call-cards';
 import { callCenterApps, callCenterDashboardApp } from '#features/callcenter/contract/apps';
@@ -17,14 +16,14 @@ import type { AppWindow } from '#foundation/contract/windows';
 import { WindowManagementService } from '#host/contract/windows';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dropdownApp } from '#ui/frame/shared/dropdown';
+import { isGuest } from '../contract/guest';
 import { openSamples, wantedSamples } from './dev-samples';
 import { openMainWindow } from './main-window';
 import { openPrintPage, printsPage } from './print';
 import { openSmallWindow, pageColors } from './small-windows';
 
 const browser = () => {
-  if (inject(LoginService).onLoggedInChanged.value === 'Anonymous')
-    return openSmallWindow({ areas: ['Center', 'Popup'], main: guestApp });
+  if (isGuest()) return openSmallWindow({ areas: ['Center', 'Popup'], main: guestApp });
   if (wantedSamples) return openSamples(wantedSamples);
   return printsPage ? openPrintPage() : openMainWindow();
 };

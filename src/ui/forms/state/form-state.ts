@@ -336,11 +336,11 @@ export class FormState<T extends object = object> {
     return () => this.shown.update((shown) => new Set([...shown].filter((others) => others !== places)));
   }
 
-  /** While it is unsaved, its tab stays, and nobody leaves the form by the way. The answer takes it out again. */
   async draftsAnswered(): Promise<void> {
     await Promise.all([...this.drafts()].map((draft) => draft.answered?.()));
   }
 
+  /** While it is unsaved, its tab stays, and nobody leaves the form by the way. The answer takes it out again. */
   addDraft(draft: FormDraft): Remover {
     this.drafts.update((drafts) => new Set(drafts).add(draft));
     return () => this.drafts.update((drafts) => new Set([...drafts].filter((other) => other !== draft)));
