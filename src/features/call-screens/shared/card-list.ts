@@ -1,4 +1,4 @@
-import { computed, Injectable, inject, linkedSignal, signal } from '@angular/core';
+import { computed, DestroyRef, Injectable, inject, linkedSignal, signal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { CallControlMenu } from './call-control-menu';
@@ -57,6 +57,10 @@ export class CardList {
   readonly hasProblem = computed(() =>
     this.displayed().notifications.some(({ notificationType: type }) => type === 'Error' || type === 'Warn'),
   );
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.leaving));
+  }
 
   pointAt(isThere: boolean): void {
     clearTimeout(this.leaving);
