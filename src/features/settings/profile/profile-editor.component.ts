@@ -3,6 +3,7 @@ import type { ProfileSaveType } from '#api/messages/telephony-settings-updates';
 import { VoipSettingsUpdateResponse } from '#api/messages/telephony-settings-updates';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { updateErrorText } from '#ui/forms/fields/texts';
+import { discardQuestion } from '#ui/forms/shared/discard-question';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
@@ -136,15 +137,7 @@ export class ProfileEditorComponent {
     guardInput(this.isTyped);
   }
 
-  protected readonly mayLeave = () =>
-    !this.isTyped() ||
-    this.dialogs.ask({
-      title: this.texts.getTranslation('form.discard.title'),
-      text: this.texts.getTranslation('form.discard.text'),
-      confirm: this.texts.getTranslation('form.discard.confirm'),
-      cancel: this.texts.getTranslation('form.discard.cancel'),
-      tone: 'danger',
-    });
+  protected readonly mayLeave = () => !this.isTyped() || this.dialogs.ask(discardQuestion(this.texts));
 
   protected giveUp(): void {
     this.typedName.set(this.name());

@@ -28,6 +28,7 @@ import type { CreateVariant, EntityAppSettings } from '../contract/entity-screen
 import { ListDetailSettings, type ListSelectionEvent } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
+import { discardQuestion } from '../shared/discard-question';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { OptionsSelectComponent } from '../shared/options-select.component';
 import { whenNamed } from '../shared/when-named';
@@ -453,13 +454,6 @@ export class EntityListComponent {
   private async mayLeave(): Promise<boolean> {
     await this.answered();
     if (!this.details()?.instance.hasChanges()) return true;
-    const { texts } = this.context.words;
-    return this.dialogs.ask({
-      title: texts.getTranslation('form.discard.title'),
-      text: texts.getTranslation('form.discard.text'),
-      confirm: texts.getTranslation('form.discard.confirm'),
-      cancel: texts.getTranslation('form.discard.cancel'),
-      tone: 'danger',
-    });
+    return this.dialogs.ask(discardQuestion(this.context.words.texts));
   }
 }
