@@ -183,7 +183,7 @@ const probes = [0.05, 0.25, 0.5, 0.75, 0.95];
 type Place = Pick<DOMRect, 'x' | 'y' | 'width' | 'height'>;
 
 /** The phone's picture would lie over a menu or a card as well, and nobody could read that. */
-export function isCovered(element: HTMLElement, { x, y, width, height }: Place): boolean {
+function isCovered(element: HTMLElement, { x, y, width, height }: Place): boolean {
   // The pictures of the others lie beside it, or small above it.
   const call = element.closest('call-stage') ?? element.closest('.tile') ?? element;
   const covers = (top: Element | null) => !!top && !call.contains(top) && !top.contains(call);
