@@ -179,7 +179,8 @@ describe.runIf(ownServer)('chat', () => {
     expect(await other.getByText('Das Aufmaß', { exact: true }).count()).toBe(0);
 
     arrival.resolve();
-    await other.getByText('Das Aufmaß', { exact: true }).waitFor();
+    // Whoever looks elsewhere is notified as well.
+    await other.getByRole('main').getByText('Das Aufmaß', { exact: true }).waitFor();
     await other.getByRole('link', { name: file.name }).waitFor();
     await tab.press('Delete');
     await tab.waitFor({ state: 'detached' });

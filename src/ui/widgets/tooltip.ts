@@ -104,6 +104,7 @@ export class TooltipDirective implements OnDestroy {
       positionStrategy: createFlexibleConnectedPositionStrategy(this.injector, this.element)
         .withPositions([above, below])
         .withViewportMargin(8),
+      panelClass: 'tooltip-pane',
       scrollStrategy: createCloseScrollStrategy(this.injector),
     });
     this.overlay.attach(new ComponentPortal(TooltipComponent)).setInput('text', this.text());
