@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { CallHistoryActionCallbackRequest } from '#api/messages/call-history';
 import { AppRef } from '#ui/frame/contract/layout';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallHistoryActions } from '../entry-views/call-entry-actions';
 import { ConditionLookupComponent } from '../menu/condition-lookup.component';
@@ -32,6 +33,7 @@ import type { AssignCallbackSettings } from './assign-callback-app';
 export class AssignCallbackComponent {
   protected readonly app = inject<AppRef<AssignCallbackSettings>>(AppRef);
   private readonly actions = inject(CallHistoryActions);
+  private readonly pending = inject(PendingInput);
   protected readonly personId = signal(inject(LoginService).user.value?.userPersonId);
 
   constructor() {
@@ -40,6 +42,7 @@ export class AssignCallbackComponent {
   }
 
   protected async assign(): Promise<void> {
+    if (!(await this.pending.settled())) return;
     const { callbackRequestId } = this.app.appSettings();
     const assignToPersonId = this.personId();
     this.app.close();

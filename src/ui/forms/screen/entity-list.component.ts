@@ -67,7 +67,8 @@ import { listSource } from './sources';
   host: { '[class.folded]': 'fold()?.folded()' },
   templateUrl: './entity-list.component.html',
   styles: `
-    :host { display: grid; grid-template-rows: auto auto minmax(0, 1fr) auto; min-height: 0; height: 100%; }
+    :host { display: grid; grid-template: auto auto minmax(0, 1fr) auto / minmax(0, 1fr); min-height: 0; height: 100%; }
+    .pane-head .num { min-width: max-content; }
     c-table { padding: 0 var(--space-2); grid-row: 3; }
     error-display, .empty { grid-row: 3; align-self: start; }
     c-table-page-controls { grid-row: 4; }
