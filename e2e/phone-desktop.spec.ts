@@ -29,6 +29,10 @@ it.runIf(ownServer)(
     const window = await desktop.window('Call');
     const button = (name: string) => card(window).getByRole('button', { name, exact: true });
     await button('Halten').waitFor();
+    await card(window)
+      .getByRole('timer')
+      .filter({ hasText: /00:0[1-9]/ })
+      .waitFor();
     await desktop.crash(window);
     // The talk comes back with its window.
     await vi.waitFor(() => expect(desktop.find('Call') ?? window).not.toBe(window), patient);

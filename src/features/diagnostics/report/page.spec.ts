@@ -58,6 +58,13 @@ it.each(Object.entries(pages))('the page %s admits its script and no other', (_,
   expect(page).toContain(`integrity="${hash}"`);
 });
 
+it('sends what somebody has written before the script was there', () => {
+  open();
+  element('comment').value = 'It rang twice';
+  new Function(script)();
+  expect(button().disabled).toBe(false);
+});
+
 it('sends what it shows, once there is a comment', async () => {
   open({ voipCallOptionIds: ['1', '2'], voipCallOptionLabels: ['older', 'latest'] }, 'de');
   const select = element<HTMLSelectElement>('voipCallOptionsSelect');

@@ -100,8 +100,12 @@ function fail(reason) {
   element('result').className = 'failed';
 }
 
-element('comment').addEventListener('input', ({ target }) => {
-  for (const button of buttons) button.disabled = !target.value.trim();
-});
+function allowSending() {
+  for (const button of buttons) button.disabled = !element('comment').value.trim();
+}
+
+element('comment').addEventListener('input', allowSending);
+// Somebody may have written before this was there.
+allowSending();
 for (const button of buttons) button.addEventListener('click', send);
 const timer = setInterval(load, 500);
