@@ -28,7 +28,9 @@ describe.runIf(ownServer)('a timeline', () => {
       .waitFor();
 
     await control.writeChat({ from: 'jonas', to: 'lena', text: 'Noch eine Frage dazu', times: 15 });
-    await page.getByText('Noch eine Frage dazu').last().waitFor();
+    const timeline = page.locator('app-timeline');
+    // The last of them would move what is in sight now.
+    await expect.poll(() => timeline.getByText('Noch eine Frage dazu').count()).toBe(15);
     await call.scrollIntoViewIfNeeded();
     const place = async () => (await call.boundingBox())?.y;
     await expect.poll(place).toBeGreaterThan(0);
@@ -38,7 +40,6 @@ describe.runIf(ownServer)('a timeline', () => {
     await newest.waitFor();
     expect(await place()).toBe(before);
     await newest.click();
-    const timeline = page.locator('app-timeline');
     await timeline.getByText('Hat sich erledigt').waitFor();
 
     // The bar at the top names the day whose own name it covers.
