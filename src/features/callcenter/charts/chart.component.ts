@@ -8,7 +8,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import type { BarElement, Chart, ChartConfiguration, ScriptableLineSegmentContext } from 'chart.js';
+import type { Chart, ChartConfiguration, ScriptableLineSegmentContext } from 'chart.js';
 import type { Context } from 'chartjs-plugin-datalabels';
 import { getLogger } from '#foundation/contract/logging';
 import { DarkModeHelper } from '#ui/frame/contract/dark-mode';
@@ -29,6 +29,8 @@ export type Unit = '' | 's' | '%';
 type Kind = 'bar' | 'line';
 
 const redrawMs = 500;
+/** Of the room for a bar, and for all that stands at one place. */
+const [barPercentage, categoryPercentage] = [0.9, 0.8];
 const log = getLogger('ChartComponent');
 
 /** Bars on top of each other, or one line of steps with the area below it, in the colours of the page. */
@@ -145,15 +147,16 @@ export class ChartComponent {
 
   /** Each part of the bars has its number where all of them have room for theirs; otherwise each bar has its sum. */
   private barLabels() {
-    const valuesOf = (chart: Chart) =>
-      chart.data.datasets.map(({ data }) => data as readonly (number | null)[]);
-    const allFit = (chart: Chart) =>
-      valuesOf(chart).every((values, at) =>
-        (chart.getDatasetMeta(at).data as unknown as readonly BarElement[]).every((part, index) => {
-          const value = values[index];
-          return !value || fitsInto(part.getProps(['width', 'height']), value);
-        }),
-      );
+    const values = this.series().flatMap((series) => series.values.filter((value) => !!value)) as number[];
+    const [least, most] = [Math.min(...values), Math.max(...values)];
+    const [across, count] = [this.horizontal(), this.labels().length];
+    const allFit = ({ scales: { x, y } }: Chart) => {
+      if (!x || !y) return false;
+      const [amounts, along] = across ? [x, y.height] : [y, x.width];
+      const length = Math.abs(amounts.getPixelForValue(least) - amounts.getPixelForValue(0));
+      const breadth = (along / count) * categoryPercentage * barPercentage;
+      return fitsInto(across ? { width: length, height: breadth } : { width: breadth, height: length }, most);
+    };
     const place =
       <T>(inside: T, outside: T) =>
       ({ chart }: Context) =>
@@ -166,7 +169,7 @@ export class ChartComponent {
         allFit(chart)
           ? value
           : (sumOnTop(
-              valuesOf(chart).map((values) => values[dataIndex]),
+              chart.data.datasets.map(({ data }) => data[dataIndex] as number | null),
               datasetIndex,
             ) ?? null),
     };
@@ -186,7 +189,7 @@ export class ChartComponent {
         hoverBackgroundColor: colour,
         hoverBorderColor: colour,
       };
-      return { label, data, ...look, borderSkipped: false, categoryPercentage: 0.8, barPercentage: 0.9 };
+      return { label, data, ...look, borderSkipped: false, categoryPercentage, barPercentage };
     }
     return {
       label,
