@@ -35,6 +35,23 @@ it('the menu leads to an app and back out by keyboard alone', async () => {
   await page.getByRole('tab', { name: 'Mein Verlauf', selected: true }).waitFor();
 });
 
+it.each([
+  { size: 'wide', user: users[2] },
+  { size: 'narrow', user: users[0] },
+] as const)('the wheel leads to the end of the menu in a $size window', async (look) => {
+  const page = await app.open(look);
+  await menuButton(page).click();
+  const last = menu(page).getByRole('button', { name: 'Rundgang' });
+  await last.waitFor();
+  await menu(page).getByRole('button', { name: 'Mein Verlauf' }).hover();
+  await page.mouse.wheel(0, 10_000);
+  const isInSight = (button: Element) => {
+    const { x, y, width, height } = button.getBoundingClientRect();
+    return button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  };
+  await expect.poll(() => last.evaluate(isInSight)).toBe(true);
+});
+
 it('a double click in the menu reaches nobody who stands below it', async () => {
   const page = await open();
   await menuButton(page).click();
