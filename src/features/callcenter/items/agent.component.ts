@@ -4,20 +4,12 @@ import { popupForDialCard } from '#features/people/contract/dial-card';
 import { latestOf } from '#features/people/shared/latest-of';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { clockTime } from '#foundation/format/short-duration';
-import { EntityDisplayComponent } from '#ui/forms/shared/entity-display.component';
 import type { PopupSettings } from '#ui/frame/contract/popup';
-import { RightsService } from '#ui/frame/contract/rights';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { teamSelectionPopupApp } from '../contract/apps';
-import {
-  type AgentState,
-  type AgentStats,
-  routeDndMsg,
-  routeRedirected,
-  statusOnRoute,
-} from '../statistics/agent-stats';
+import { type AgentStats, routeDndMsg, routeRedirected, statusOnRoute } from '../statistics/agent-stats';
 import { acceptedCalls, type Figures, noFigures } from '../statistics/figures';
 import type { AgentCall } from '../statistics/relevant-call';
 import { statusSigns } from './agent-status-filter.component';
@@ -28,19 +20,12 @@ export interface AgentColumns {
   readonly showAccepted: boolean;
   readonly showRinging: boolean;
   readonly showVoice: boolean;
-  readonly showTeams: boolean;
 }
 
 /** One person of the team: what they are doing, since when, and how their calls have gone. */
 @Component({
   selector: 'cc-agent-details',
-  imports: [
-    AvatarPictureComponent,
-    EntityDisplayComponent,
-    PopupAnchorDirective,
-    TimeComponent,
-    TranslatePipe,
-  ],
+  imports: [AvatarPictureComponent, PopupAnchorDirective, TimeComponent, TranslatePipe],
   host: { class: 'row', '(pointerenter)': 'attended.set(true)', '(focusin)': 'attended.set(true)' },
   template: `
     <ui-avatar [name]="state().agentDisplayName" [image]="avatar()?.avatarUrl" [presence]="sign()" />
@@ -50,13 +35,7 @@ export interface AgentColumns {
         {{ party() || message() || ('app.callcenter.route-agents.' + status() + '.label' | translate) }}
         @if (redirected()) { · {{ 'app.callcenter.agent.redirected' | translate }} }
       </small>
-      @if (columns()?.showTeams && mayReadTeams && state().bookInTeamIds.length) {
-        <small>
-          @for (id of state().bookInTeamIds; track id) {
-            {{ $first ? '' : ', ' }}<entity-display className="Team" [id]="id" [disableClick]="true" />
-          }
-        </small>
-      }
+      @if (teams()) { <small>{{ teams() }}</small> }
       @if (figures(); as texts) {
         <small class="num">
           @for (text of texts; track text.key) { {{ $first ? '' : ' · ' }}<span [title]="text.longest ? ('app.callcenter.agent.longest' | translate: text.longest) : ''">{{ text.key | translate: text.value }}</span> }
@@ -66,7 +45,7 @@ export interface AgentColumns {
     <span class="row-end">
       @if (mayLead()) {
         <span class="row-actions">
-          <button type="button" class="btn btn-icon btn-quiet btn-s" [clickPopup]="teams" [attr.aria-label]="'app.team-selection-popup.headline' | translate">
+          <button type="button" class="btn btn-icon btn-quiet btn-s" [clickPopup]="places" [attr.aria-label]="'app.team-selection-popup.headline' | translate">
             <i class="icon icon-chevron-down" aria-hidden="true"></i>
           </button>
         </span>
@@ -82,15 +61,15 @@ export interface AgentColumns {
 })
 export class CcAgentDetailsComponent {
   readonly agentId = input.required<number>();
-  readonly state = input.required<AgentState>();
+  /** The person on one line, where others may be switched off. */
+  readonly onRoute = input.required<AgentStats>();
   readonly calls = input<Figures>(noFigures);
   /** What the person is busy with on the lines that are shown. */
   readonly call = input<AgentCall>();
-  /** The person on one line, where others may be switched off. */
-  readonly onRoute = input<AgentStats>();
   readonly columns = input<AgentColumns>();
+  /** The names of those that the person works in. */
+  readonly teams = input('');
 
-  private readonly rights = inject(RightsService);
   private readonly avatars = inject(AvatarInfoService, { optional: true });
   protected readonly avatar = latestOf(() =>
     this.avatars?.observeAvatarInfo(this.agentId(), undefined, { timeoutMsecs: 0 }),
@@ -105,30 +84,23 @@ export class CcAgentDetailsComponent {
     const { editProfilesAllowed, teamInfos = [] } = this.settings() ?? {};
     return editProfilesAllowed || teamInfos.some(({ bookingAllowed }) => bookingAllowed);
   });
-  protected readonly mayReadTeams = this.rights.hasRight('ReadOwnTeams');
-  protected readonly teams: PopupSettings = {
+  protected readonly places: PopupSettings = {
     info: () => ({ type: teamSelectionPopupApp, settings: { personId: this.agentId() } }),
   };
   protected readonly card = popupForDialCard(() => ({ personId: this.agentId() }));
 
-  protected readonly status = computed(() => {
-    const onRoute = this.onRoute();
-    return onRoute ? statusOnRoute(onRoute) : this.state().agentStatus;
-  });
+  protected readonly state = computed(() => this.onRoute().state);
+  protected readonly status = computed(() => statusOnRoute(this.onRoute()));
   protected readonly sign = computed(() => {
     const { callParticipantRingingSince: ringingSince, callParticipantTakingSince: talkingSince } =
       this.state();
     const rings = this.call() ? !this.call()?.isOpen : ringingSince && !talkingSince;
     return this.status() === 'active' && rings ? 'ringing' : statusSigns[this.status()];
   });
-  protected readonly redirected = computed(() => {
-    const onRoute = this.onRoute();
-    return !!onRoute && this.status() === 'available' && routeRedirected(onRoute);
-  });
-  protected readonly message = computed(() => {
-    const onRoute = this.onRoute();
-    return onRoute ? routeDndMsg(onRoute) : this.state().dndMsg;
-  });
+  protected readonly redirected = computed(
+    () => this.status() === 'available' && routeRedirected(this.onRoute()),
+  );
+  protected readonly message = computed(() => routeDndMsg(this.onRoute()));
   protected readonly since = computed(
     () =>
       this.call()?.since ||

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { EntityDisplayComponent } from '#ui/forms/shared/entity-display.component';
+import { injectNamesById, type Reference } from '#features/calls/shared/names-by-id';
+import { RightsService } from '#ui/frame/contract/rights';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcAgentsConfigItem } from '../model/items';
@@ -15,7 +16,6 @@ import { RouteNameComponent } from './route-name.component';
   imports: [
     CcAgentDetailsComponent,
     CcAgentStatusFilterComponent,
-    EntityDisplayComponent,
     PeriodComponent,
     RouteNameComponent,
     TranslatePipe,
@@ -42,12 +42,9 @@ import { RouteNameComponent } from './route-name.component';
       </span>
     </div>
     @for (limit of limits(); track limit.key) {
-      <p class="caption muted">
-        {{ limit.key | translate }}:
-        @for (id of limit.ids; track id) {
-          {{ $first ? '' : ', ' }}<entity-display [className]="limit.className" [id]="id" [disableClick]="true" />
-        }
-      </p>
+      @if (namesOf(limit.type, limit.ids); as names) {
+        <p class="caption muted">{{ limit.key | translate }}: {{ names }}</p>
+      }
     }
     <cc-agent-status-filter
       [statuses]="statuses()"
@@ -60,7 +57,7 @@ import { RouteNameComponent } from './route-name.component';
         @for (agent of group.agents; track agent.agentId) {
           <li>
             @defer (on viewport({ scrollMargin: '50%' })) {
-              <cc-agent-details [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [onRoute]="agent" [columns]="config()" />
+              <cc-agent-details [agentId]="agent.agentId" [onRoute]="agent" [call]="agent.call" [calls]="agent.figures" [columns]="config()" [teams]="namesOf('Team', teamIdsOf(agent))" />
             } @placeholder { <div class="row"></div> }
           </li>
         }
@@ -70,7 +67,7 @@ import { RouteNameComponent } from './route-name.component';
         @for (agent of shown(); track agent.agentId) {
           <li>
             @defer (on viewport({ scrollMargin: '50%' })) {
-              <cc-agent-details [agentId]="agent.agentId" [state]="agent.state" [call]="agent.call" [calls]="agent.figures" [columns]="config()" />
+              <cc-agent-details [agentId]="agent.agentId" [onRoute]="agent.onRoute" [call]="agent.call" [calls]="agent.figures" [columns]="config()" [teams]="namesOf('Team', teamIdsOf(agent))" />
             } @placeholder { <div class="row"></div> }
           </li>
         } @empty {
@@ -88,33 +85,55 @@ export class CcAgentsComponent {
   protected readonly state = inject(DashboardState);
   protected readonly configUserAgents = computed(() => this.state.viewOf('Agents', this.config().id));
   /** Whom the dashboard leaves out. */
-  protected readonly limits = computed(() =>
-    [
-      { key: 'app.callcenter.config.field.superiorIds', className: 'Person', ids: this.config().superiorIds },
-      { key: 'app.callcenter.config.field.groupIds', className: 'Group', ids: this.config().groupIds },
-    ].filter(({ ids }) => ids.length),
+  protected readonly limits = computed(
+    () =>
+      [
+        { key: 'app.callcenter.config.field.superiorIds', type: 'Contact', ids: this.config().superiorIds },
+        { key: 'app.callcenter.config.field.groupIds', type: 'Group', ids: this.config().groupIds },
+      ] as const,
   );
   private readonly meant = computed(() =>
     this.agentStats().filter(({ state }) => isMeant(state, this.config())),
   );
   protected readonly people = computed(() => mergeStats(this.meant()));
   protected readonly counted = computed(() => this.meant().map(({ figures }) => figures));
-  protected readonly statuses = computed(() => this.people().map(({ state }) => state.agentStatus));
   protected readonly routeIds = computed(() => [...new Set(this.meant().map(({ routeId }) => routeId))]);
+  private readonly isGrouped = computed(
+    () => this.configUserAgents().groupAgentsByRoute && this.routeIds().length > 1,
+  );
+  /** Line by line, somebody can be free here and switched off there. */
+  protected readonly statuses = computed(() =>
+    this.people().flatMap(({ routes, onRoute }) => [
+      ...new Set((this.isGrouped() ? routes : [onRoute]).map(statusOnRoute)),
+    ]),
+  );
 
   protected readonly shown = computed(() =>
-    this.people().filter(
-      (agent) => this.isActive(agent) && agent.routes.some((onRoute) => this.isWanted(onRoute)),
-    ),
+    this.people().filter((agent) => this.isActive(agent) && this.isWanted(agent.onRoute)),
   );
   protected readonly groups = computed(() => {
-    if (!this.configUserAgents().groupAgentsByRoute || this.routeIds().length < 2) return [];
+    if (!this.isGrouped()) return [];
     const shown = this.meant().filter((agent) => this.isActive(agent) && this.isWanted(agent));
     return [...Map.groupBy(shown, ({ routeId }) => routeId)].map(([routeId, agents]) => ({
       routeId,
       agents: agents.sort(byName),
     }));
   });
+
+  private readonly showsTeams = inject(RightsService).hasRight('ReadOwnTeams');
+  private readonly nameOf = injectNamesById(() => [
+    ...this.limits().flatMap(({ type, ids }) => ids.map((id) => ({ type, id }))),
+    ...this.people().flatMap((agent) => this.teamIdsOf(agent).map((id) => ({ type: 'Team' as const, id }))),
+  ]);
+
+  protected namesOf(type: Reference['type'], ids: readonly number[]): string {
+    const names = ids.map((id) => this.nameOf({ type, id }));
+    return names.filter(Boolean).join(', ');
+  }
+
+  protected teamIdsOf({ state }: Pick<AgentStats, 'state'>): readonly number[] {
+    return this.showsTeams && this.config().showTeams ? state.bookInTeamIds : [];
+  }
 
   private isWanted(agent: AgentStats): boolean {
     const { agentStatus } = this.configUserAgents();

@@ -38,7 +38,7 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
       </p>
     </section>
     @for (tile of tiles(); track tile.key) {
-      <section class="card stat">
+      <section class="card stat" [title]="tile.hint ? ('app.callcenter.config.' + tile.hint | translate) : ''">
         <h3 class="muted">{{ 'app.callcenter.summary.' + tile.key | translate }}</h3>
         <p class="display">{{ tile.value }}</p>
         @if (sum.figures) {
@@ -114,9 +114,25 @@ export class CcSummaryComponent {
         value: time(avgVoiceDurationMs),
         args: [clockTime(maxVoiceDurationMs), figures.toExternal],
       },
-      ...(serviceLevel ? [{ key: 'serviceLevel', value: percentText(sum.serviceLevel), args: [] }] : []),
+      ...(serviceLevel
+        ? [
+            {
+              key: 'serviceLevel',
+              value: percentText(sum.serviceLevel),
+              args: [],
+              hint: 'service-level.hint',
+            },
+          ]
+        : []),
       ...(serviceQuality
-        ? [{ key: 'serviceQuality', value: percentText(sum.serviceQuality), args: [] }]
+        ? [
+            {
+              key: 'serviceQuality',
+              value: percentText(sum.serviceQuality),
+              args: [],
+              hint: 'service-quality.hint',
+            },
+          ]
         : []),
     ];
   });

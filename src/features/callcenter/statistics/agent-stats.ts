@@ -36,8 +36,10 @@ export interface AgentStats {
 }
 
 /** One person on all lines together. */
-export interface MergedAgentStats extends Omit<AgentStats, 'routeId' | 'devices'> {
+export interface MergedAgentStats extends Pick<AgentStats, 'agentId' | 'state' | 'figures' | 'call'> {
   readonly routes: readonly AgentStats[];
+  /** The line that says what they are doing: whoever takes calls on one of them is there. */
+  readonly onRoute: AgentStats;
 }
 
 export const emptyAgentStats = (agentId: number, routeId: number): AgentStats => ({
@@ -129,6 +131,19 @@ export function routeDndMsg({ devices }: AgentStats): string | undefined {
 export const routeRedirected = ({ devices }: AgentStats): boolean =>
   devices.length > 0 && devices.every((device) => rankOf(device) < 0);
 
+const presence = [
+  'active',
+  'reworking',
+  'available',
+  'dnd',
+  'offline',
+] as const satisfies CurrentAgentStatus[];
+
+function byPresence(a: AgentStats, b: AgentStats): number {
+  const rank = (agent: AgentStats) => presence.indexOf(statusOnRoute(agent));
+  return rank(a) - rank(b) || Number(routeRedirected(a)) - Number(routeRedirected(b));
+}
+
 /** Whether a box is about this person at all; an empty list leaves nobody out. */
 export function isMeant(
   { superiorId, groupIds }: AgentState,
@@ -148,7 +163,7 @@ export function mergeStats(all: readonly AgentStats[]): readonly MergedAgentStat
         routes.map((route) => route.figures),
         plainMean,
       );
-      return { agentId, state, routes, call, figures };
+      return { agentId, state, routes, onRoute: routes.toSorted(byPresence)[0]!, call, figures };
     })
     .sort(byName);
 }

@@ -196,6 +196,15 @@ describe('an agent', () => {
     expect(isMeant({ ...state, superiorId: 5, groupIds: [3] }, wanted)).toBe(shown);
   });
 
+  it.each([
+    [['Offline', 'Online'], 'available'],
+    [['Dnd', 'Offline'], 'dnd'],
+    [['Offline', 'Offline'], 'offline'],
+  ] as const)('who is %j on the lines is %s altogether', (statuses, status) => {
+    const [merged] = mergeStats(statuses.map((deviceStatus) => withDevices(device({ deviceStatus }))));
+    expect(statusOnRoute(merged!.onRoute)).toBe(status);
+  });
+
   it('stands once in a list, whatever the number of lines', () => {
     const named = (
       agentId: number,

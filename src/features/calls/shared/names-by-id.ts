@@ -2,6 +2,7 @@ import { effect, inject, signal } from '@angular/core';
 import {
   ContactClientService,
   DeviceClientService,
+  GroupClientService,
   RouteClientService,
   TeamClientService,
 } from '#api/clients/entities';
@@ -17,6 +18,7 @@ const clients = {
   Route: RouteClientService,
   Team: TeamClientService,
   Device: DeviceClientService,
+  Group: GroupClientService,
 } as const;
 type Named = keyof typeof clients;
 
