@@ -1,5 +1,6 @@
 import { describe, it } from 'vitest';
 import { TestApp } from './support/app';
+import { watchMedia } from './support/calls';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
@@ -18,7 +19,7 @@ describe.runIf(ownServer)('somebody without an account', () => {
 
     await member.getByRole('combobox', { name: 'Name, Nummer oder Raum' }).fill('roomconference4711-1');
     await member.keyboard.press('Enter');
-    await member.getByText('Gabi Sommer').first().waitFor();
+    await member.getByText('Gast Gabi Sommer').first().waitFor();
     await guest.getByText('Anna Berg').first().waitFor();
     await app.photograph(guest, 'guest');
 
@@ -29,5 +30,32 @@ describe.runIf(ownServer)('somebody without an account', () => {
 
     await guest.getByRole('button', { name: 'Auflegen' }).click();
     await guest.getByText('Das Gespräch ist beendet.').waitFor();
+  });
+
+  it('is told what keeps them out, and that nobody has answered', async () => {
+    const { path } = await app.server.control.inviteGuest({ to: 'anna' });
+    const [colleague, guest] = await Promise.all([
+      app.open({ user: users[0] }),
+      app.open({ size: 'narrow' }, path, watchMedia),
+    ]);
+    const join = guest.getByRole('button', { name: 'Teilnehmen', exact: true });
+    await guest.getByRole('button', { name: 'Als Gast teilnehmen' }).click();
+    await join.waitFor();
+    await guest.evaluate('media.refuse()');
+    await join.click();
+    await guest.getByText('Das Mikrofon ist nicht freigegeben.').waitFor();
+
+    await guest.evaluate('media.allow()');
+    await join.click();
+    await colleague.getByRole('group', { name: 'Gast' }).getByRole('button', { name: 'Ablehnen' }).click();
+    await guest.getByText('Niemand hat den Anruf angenommen.').waitFor();
+  });
+
+  it('is told to ask for another link when theirs is no longer valid', async () => {
+    app.expectErrors(/ACCESS_DENIED/);
+    const guest = await app.open({ size: 'narrow' }, '?guestData=old&guestDataSig=practice');
+    await guest.getByRole('button', { name: 'Als Gast teilnehmen' }).click();
+    await guest.getByRole('button', { name: 'Teilnehmen', exact: true }).click();
+    await guest.getByText('Bitten Sie um einen neuen Link.').waitFor();
   });
 });

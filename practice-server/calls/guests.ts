@@ -29,12 +29,13 @@ export const guestPhone =
   (server: Server): Handler =>
   (content, exchange) => {
     const { calls, clients, invitations } = server;
-    const { invitation, uuid } = exchange.asker;
+    const { installation, invitation, uuid } = exchange.asker;
     if (!(content instanceof GuestCallSubscribeQueryContent))
       throw new Refusal('INVALID_QUERY', 'Who calls?');
     if (!invitations.numberOf(invitation))
       throw new Refusal('ACCESS_DENIED', 'This invitation is not valid.');
-    const loginId = `guest-${randomUUID()}`;
+    // Calls outlast a session that is lost.
+    const loginId = `guest-${installation ?? uuid}-${invitation}`;
     const party = CallParty.of({ preferredDisplayName: content.displayName });
     const line = {
       session: uuid,

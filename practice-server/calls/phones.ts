@@ -45,7 +45,7 @@ export class Phones {
     const known: Registered = this.phones.get(phone.loginId) ?? { ...phone, missed: [], waiting: [] };
     this.phones.set(phone.loginId, known);
     known.cancelFarewell?.();
-    known.deviceIds = phone.deviceIds;
+    Object.assign(known, { deviceIds: phone.deviceIds, party: phone.party });
     const waiting = known.waiting.splice(0);
     if (known.line?.session !== line.session) known.missed.unshift(...waiting);
     known.line = line;

@@ -1,5 +1,6 @@
 import { CallParty, CallSignal, ParticipantInfo, StreamDescriptor } from '#api/messages/call-signals';
-import type { Description, Leg, Streams } from './call';
+import type { Call, Description, Leg, Streams } from './call';
+import type { Phone } from './phones';
 
 /** The other side of every client, as the client numbers them. */
 const remote = '1';
@@ -10,7 +11,7 @@ export function signalTo(
   signalType: CallSignal['signalType'],
   more: Partial<CallSignal> = {},
 ): CallSignal {
-  const party = leg.other ? partyOf(leg.other) : leg.call.target;
+  const party = seenBy(leg.phone, leg.other ? partyOf(leg.other) : leg.call.target, leg.call);
   return CallSignal.of({
     dialogId: leg.dialogId,
     endPointId: leg.endPointId,
@@ -26,6 +27,15 @@ export function signalTo(
 /** As the others see it. */
 export const partyOf = ({ call, side, phone }: Leg): CallParty =>
   call.anonymous && side === 'caller' ? CallParty.of({ anonymous: true }) : phone.party;
+
+/** People outside, such as guests, learn names: also of colleagues who have calls sent to another phone of theirs. */
+export function seenBy({ personId }: Phone, party: CallParty, { passedOnBy = [] }: Call): CallParty {
+  if (personId || party.anonymous) return party;
+  const { anonymous, internal, preferredDisplayName, preferredNumber } =
+    [party, ...passedOnBy].find((one) => one.preferredDisplayName) ?? party;
+  // Nobody but another guest is without a number.
+  return CallParty.of({ anonymous, internal: internal || !!preferredNumber, preferredDisplayName });
+}
 
 export const describe = ({ sdp = '', streamDescriptorPerMid: streams }: CallSignal): Description => ({
   sdp,

@@ -5,7 +5,7 @@ import type { Clock } from '#foundation/clock';
 import type { Leg } from '../calls/call';
 import type { CallEngine } from '../calls/engine';
 import type { Phone } from '../calls/phones';
-import { partyOf } from '../calls/signals';
+import { partyOf, seenBy } from '../calls/signals';
 import { Seat } from './seat';
 import { decodeSound, levelOf, mix, packetMsecs, silence } from './sound';
 
@@ -97,7 +97,7 @@ class Conference {
     return new Map(
       this.legs.map((leg) => [
         String(this.members.get(leg.phone)!.id),
-        ParticipantInfo.of({ me: leg.phone === viewer, party: partyOf(leg) }),
+        ParticipantInfo.of({ me: leg.phone === viewer, party: seenBy(viewer, partyOf(leg), leg.call) }),
       ]),
     );
   }

@@ -19,6 +19,7 @@ import { CallControlSettingsServiceImpl } from '#features/calls/devices/call-con
 import type { FindNumberOwner } from '#features/calls/model/party';
 import { carriedCall } from '#features/calls/phone/carried-call';
 import { playTone } from '#features/calls/placing/dtmf-tone';
+import { partyPresenter } from '#features/calls/shared/names-of-parties';
 import { AudioNotificationSettingsServiceImpl } from '#features/calls/sounds/sound-settings-service';
 import { ChatService } from '#features/chat/contract/chat';
 import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
@@ -142,6 +143,7 @@ class CallServices {
   readonly callMedia = shellCarriesCalls(this.features)
     ? new CallMediaServiceBridge(createBridge(callMediaBridgeDescription))
     : this.media.callMedia;
+  readonly presentParty = partyPresenter(inject(TranslateService), isGuest());
   readonly control = createCallControl({
     clock: systemClock,
     login: inject(LoginService),
@@ -162,6 +164,7 @@ class CallServices {
     ringing: { tones: inject(AudioNotificationService), isQuiet: () => this.isQuiet() },
     findNumberOwner: localNumberOwners(),
     displays: this.displays,
+    presentParty: this.presentParty,
     // Phones let the user hear the tones that they send.
     playDtmf: phone
       ? undefined
@@ -285,6 +288,7 @@ export const callTable: PlacementTable = [
         inject(WebRtcCallControllerService),
         inject(CallControlService),
         inject(CallMediaService),
+        inject(CallServices).presentParty,
       ),
   }),
   place({

@@ -1,8 +1,11 @@
-import { Component, computed, effect, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
 import { SipPhone } from '#api/messages/devices';
+import type { Call } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
+import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
 import { WebRtcCallControllerService } from '#features/webrtc/contract/webrtc';
+import { RejectionReason } from '#foundation/contract/errors';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
@@ -10,18 +13,30 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPlaces } from '../shared/call-places';
 import { ActiveCallComponent } from '../view/active-call.component';
 
-/** All that an invited guest sees: the way into the talk, and the talk. */
+/** Others than the guest have ended the call before it began. */
+const untaken: readonly Call['closeReason'][] = [
+  'Busy',
+  'DND',
+  'Declined',
+  'Failed',
+  'NotFound',
+  'RemoteHangup',
+];
+
+/** All that an invited guest sees: the way into the talk, the talk, and what he has to know. */
 @Component({
   selector: 'guest-app',
-  imports: [ActiveCallComponent, TranslatePipe],
+  imports: [ActiveCallComponent, NotificationToastsComponent, TranslatePipe],
   template: `
+    @let hint = state();
+    <notification-toasts />
     @if (call(); as call) {
       <active-call [call]="call" />
     } @else {
       <form class="empty" (submit)="$event.preventDefault(); join('Audio')">
         <i class="icon icon-phone" aria-hidden="true"></i>
         <h1 class="title">{{ 'guest.title' | translate }}</h1>
-        <p class="muted" role="status">{{ (wasThere() ? 'guest.over' : 'guest.hint') | translate }}</p>
+        <p class="muted" role="status">{{ hint | translate }}</p>
         <label class="field">
           <span class="label">{{ 'guest.name' | translate }}</span>
           <input #given class="input" autocomplete="name" maxlength="100" [value]="name()" (input)="name.set(given.value)" />
@@ -34,7 +49,9 @@ import { ActiveCallComponent } from '../view/active-call.component';
     }
   `,
   styles: `
-    :host { display: grid; height: 100%; min-height: 0; color: var(--text); background: var(--surface); }
+    :host { display: grid; grid-template-rows: auto minmax(0, 1fr); height: 100%; min-height: 0; color: var(--text); background: var(--surface); }
+    notification-toasts { justify-self: center; width: min(26rem, 100% - 2 * var(--space-3)); }
+    notification-toasts:not(:empty) { margin-top: var(--space-3); }
     form { align-self: center; justify-self: center; width: min(20rem, 100% - 2 * var(--space-4)); }
     form > :is(.field, .btn) { width: 100%; }
     .field { text-align: start; }
@@ -46,13 +63,18 @@ export class GuestAppComponent {
   private readonly calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
   protected readonly call = computed(() => this.calls()?.calls[0]);
   protected readonly name = signal('');
-  protected readonly wasThere = signal(false);
+  /** What stands above the name: in the end, how the last call went. */
+  protected readonly state = linkedSignal<Call | undefined, string>({
+    source: this.call,
+    computation: (call, before) => {
+      if (!call) return before?.value ?? 'guest.hint';
+      if (call.openClientTime) return 'guest.over';
+      return untaken.includes(call.closeReason) ? 'guest.untaken' : 'guest.hint';
+    },
+  });
 
   constructor() {
     inject(AppRef).setTitle('guest.title', undefined, 'icon-phone');
-    effect(() => {
-      if (this.call()?.status === 'Open') this.wasThere.set(true);
-    });
     // What its buttons open stands there as well.
     const { onScreen } = inject(CallPlaces);
     effect(() => onScreen.set(this.calls()?.calls.map(({ callId }) => callId)));
@@ -60,10 +82,16 @@ export class GuestAppComponent {
 
   protected join(type: MediaStreamType): void {
     void this.request.run(async () => {
-      this.controller.registerGuestDevice(this.name().trim() || undefined);
-      await this.controller.loginId.awaitDefined();
+      const { controller } = this;
+      controller.registerGuestDevice(this.name().trim() || undefined);
+      const status = await controller.serverStatus.awaitChecked((each) => each !== 'Unknown');
+      if (status !== 'Ready')
+        throw RejectionReason.from(status, { titleKey: 'guest.notInvited', hideReason: true });
       // Whom a guest calls stands in the invitation.
-      await this.controller.makeCall(new SipPhone(), { routeId: 0, targetNumber: '', type });
+      await controller.makeCall(new SipPhone(), { routeId: 0, targetNumber: '', type }).catch((error) => {
+        const isCamera = `${error?.titleKey}`.startsWith('error.media.accessCamera');
+        throw isCamera ? RejectionReason.from(error, { titleKey: 'guest.withoutCamera' }) : error;
+      });
     }, 'guest.failed');
   }
 }

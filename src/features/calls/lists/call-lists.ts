@@ -26,6 +26,7 @@ import { KnownNames } from '../model/known-names';
 import { type FindNumberOwner, localResolve, type Viewer } from '../model/party';
 import { type AutoAnswer, ownDevice } from '../rules/own-device';
 import { isCallVisible } from '../rules/visibility';
+import type { PartyPresenter } from '../shared/names-of-parties';
 import { buildActiveCallList, type CallSources } from './build-calls';
 import { callCloseDelayMsecs, isExpired, withClosedCalls } from './closed-calls';
 import { describeLeg } from './legs';
@@ -42,6 +43,7 @@ export interface CallListsOptions {
   readonly voipSettings: IDataEvent<Data<VoipSettingsInfoResponse>>;
   readonly autoAnswer: () => AutoAnswer;
   readonly findNumberOwner?: FindNumberOwner;
+  readonly presentParty?: PartyPresenter;
   /** How persons, companies and lines are called. */
   readonly displays?: Pick<EntityDisplayService, 'get' | 'onUpdateByType'>;
   readonly ringing: RingingSurroundings;
@@ -237,11 +239,14 @@ export class CallLists {
   }
 
   private surroundings(): Pick<CallSources, 'now' | 'resolve'> {
-    const { clock, findNumberOwner } = this.options;
+    const { clock, findNumberOwner, presentParty } = this.options;
     return {
       now: clock.now(),
-      resolve: (party) =>
-        localResolve(party && (this.names?.addTo(party) ?? party), findNumberOwner, () => this.update()),
+      resolve: (party) => {
+        const named = party && (this.names?.addTo(party) ?? party);
+        const known = localResolve(named, findNumberOwner, () => this.update());
+        return known && (presentParty?.(known) ?? known);
+      },
     };
   }
 

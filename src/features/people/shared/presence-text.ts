@@ -1,3 +1,4 @@
+import { nameOfParty } from '#features/calls/shared/names-of-parties';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { writtenMessage } from '../contract/status-messages';
@@ -9,7 +10,7 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   const say = (key: string, name?: string) => texts.getTranslation(key, name ? [name] : []);
   const { phoneStatus: phone, ringingStatus, simplePhoneStatus } = person;
   const other = phone?.callParticipant;
-  const otherName = other?.displayName || other?.externalNumber;
+  const otherName = (other && nameOfParty(other, texts)) || other?.externalNumber;
 
   if (person.typingIndication === 'Active') return say('timeline.typing');
   if (ringingStatus === 'RingingIncoming')

@@ -4,6 +4,7 @@ import { expect, it } from 'vitest';
 import { CallParticipant } from '#api/messages/active-calls';
 import { CachingLocalAddressbookService } from '#features/addressbooks/contract/number-owners';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SpecialNumbers } from '../numbers/special-numbers';
@@ -28,6 +29,10 @@ it('somebody whom only this computer knows has the name from there, once it is f
         provide: SpecialNumbers,
         useValue: { nameOf: (text: string) => text.replace('roomconference4711', 'Nordlicht') },
       },
+      {
+        provide: TranslateService,
+        useValue: { getTranslation: (_: string, [name]: string[]) => `Gast ${name}` },
+      },
       { provide: EntityDisplayService, useValue: { get: () => undefined } },
       { provide: RightsService, useValue: { onUser: new DataEventDispatcher() } },
     ],
@@ -42,4 +47,6 @@ it('somebody whom only this computer knows has the name from there, once it is f
   expect(name()).toBe('Vogt GmbH');
   party.set(CallParticipant.of({ internalNumber: 'roomconference4711' }));
   expect(name()).toBe('Nordlicht');
+  party.set(CallParticipant.of({ displayName: 'Lena Hartmann', external: true }));
+  expect(name()).toBe('Gast Lena Hartmann');
 });

@@ -1,6 +1,8 @@
 import { computed, inject, type Signal, signal } from '@angular/core';
 import type { CallParticipant } from '#api/messages/active-calls';
 import { CachingLocalAddressbookService } from '#features/addressbooks/contract/number-owners';
+import { nameOfParty } from '#features/calls/shared/names-of-parties';
+import { TranslateService } from '#foundation/contract/texts';
 import { AddressbookEntry } from '#host/contract/addressbooks';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -35,6 +37,7 @@ export function injectPartyName(
 ): Signal<string | undefined> {
   const displays = inject(EntityDisplayService, { optional: true });
   const special = inject(SpecialNumbers);
+  const texts = inject(TranslateService);
   const user = dataEventToSignal(inject(RightsService).onUser);
   return computed(() => {
     const one = party();
@@ -42,7 +45,7 @@ export function injectPartyName(
     const entry = owner();
     const known = entry && AddressbookEntry.getDisplayName(entry, user()?.settings?.sortPersonsByLastName);
     const contact = one.displayPersonId || one.displayCompanyId;
-    const name = known || one.displayName || displays?.get('Contact', contact)?.fullDisplay;
+    const name = known || nameOfParty(one, texts) || displays?.get('Contact', contact)?.fullDisplay;
     return name || special.nameOf(numberOf(one) ?? '') || undefined;
   });
 }

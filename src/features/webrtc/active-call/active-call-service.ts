@@ -1,6 +1,7 @@
 import { combineLatest, distinctUntilChanged, map, NEVER, type Observable, switchMap } from 'rxjs';
 import { type Call, callComparison } from '#features/calls/contract/call-model';
 import type { CallControlService } from '#features/calls/contract/calls';
+import type { PartyPresenter } from '#features/calls/shared/names-of-parties';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { type ActiveCallData, type ActiveCallParticipants, ActiveCallService } from '../contract/active-call';
 import type { CallMediaService } from '../contract/media';
@@ -32,6 +33,7 @@ export class ActiveCallServiceImpl extends ActiveCallService {
       'observeOwnGroupCallById' | 'ownActiveCalls' | 'canConnect'
     >,
     private readonly callMedia: Pick<CallMediaService, 'allCallMedia'>,
+    private readonly presentParty: PartyPresenter = (party) => party,
   ) {
     super();
   }
@@ -75,7 +77,7 @@ export class ActiveCallServiceImpl extends ActiveCallService {
       this.callMedia.allCallMedia.observe(),
     ]).pipe(
       map(([call, { callMedia }]) =>
-        call ? participantsOf(call, callMedia.get(call.webrtcCallId ?? -1)) : nobody,
+        call ? participantsOf(call, callMedia.get(call.webrtcCallId ?? -1), this.presentParty) : nobody,
       ),
       distinctUntilChanged<ActiveCallParticipants>(EqualityHelper.equals),
     );

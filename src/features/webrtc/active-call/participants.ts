@@ -1,5 +1,6 @@
 import type { Call, ParticipantDisplay } from '#features/calls/contract/call-model';
 import { otherParty, ownParty, partyOfWebRtc } from '#features/calls/contract/call-model';
+import type { PartyPresenter } from '#features/calls/shared/names-of-parties';
 import { otherParticipant } from '../connection/remote-media';
 import type {
   ActiveCallParticipant,
@@ -28,7 +29,11 @@ const defaultPermissions: ParticipantPermissions = {
 };
 
 /** Who takes part, and what each of them sends. A call on another phone has the people, but no media. */
-export function participantsOf(call: Call, media: CallMedia | undefined): ActiveCallParticipants {
+export function participantsOf(
+  call: Call,
+  media: CallMedia | undefined,
+  present: PartyPresenter = (party) => party,
+): ActiveCallParticipants {
   const remote = media?.remote?.media;
   const own = ownParty(call);
   return {
@@ -39,7 +44,7 @@ export function participantsOf(call: Call, media: CallMedia | undefined): Active
       permissions: defaultPermissions,
       mediaTracks: ownStreams(media),
     },
-    others: remote?.conference ? membersOf(remote, call) : theOther(remote, call),
+    others: remote?.conference ? membersOf(remote, call, present) : theOther(remote, call),
     remoteMediaStreams: remote,
   };
 }
@@ -55,11 +60,15 @@ function theOther(remote: WebRtcMediaState | undefined, call: Call): ActiveCallP
   return callParty ? [remoteParticipant(otherParticipant, callParty, remote)] : [];
 }
 
-function membersOf(remote: WebRtcMediaState, { callId }: Call): ActiveCallParticipant[] {
+function membersOf(
+  remote: WebRtcMediaState,
+  { callId }: Call,
+  present: PartyPresenter,
+): ActiveCallParticipant[] {
   return [...remote.remoteParticipants].flatMap(([id, { me, party }]) => {
     if (me || id === '0' || !party) return [];
     const display = partyOfWebRtc(party, { me: false, caller: false, callId, status: 'Open' });
-    return [remoteParticipant(id, display, remote)];
+    return [remoteParticipant(id, present(display), remote)];
   });
 }
 

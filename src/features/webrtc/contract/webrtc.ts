@@ -77,6 +77,9 @@ export interface WebRtcSettingsInfo {
   readonly registeredDeviceIds: readonly number[];
 }
 
+/** How a guest is called who has given no name. */
+export const unnamedGuest = 'Guest';
+
 export interface OutgoingCall {
   readonly routeId: number;
   readonly targetNumber: string;

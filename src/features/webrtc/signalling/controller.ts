@@ -28,6 +28,7 @@ import {
   type PointerAction,
   type RemoteControlGrant,
   type RttMessageEntry,
+  unnamedGuest,
   WebRtcCallControllerService,
   type WebRtcCallInfo,
 } from '../contract/webrtc';
@@ -169,7 +170,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     this.registration.register({ deviceIds: [] });
   }
 
-  registerGuestDevice(displayName = 'Guest'): void {
+  registerGuestDevice(displayName = unnamedGuest): void {
     if (this.registration.registerGuest(displayName)) void this.options.userMedia.ensureMediaAccess();
   }
 

@@ -41,7 +41,8 @@ export class Registration {
   guestDeviceId?: string;
 
   private current?: CallRegistration;
-  private guest = false;
+  /** How the others see the guest. */
+  private guest?: string;
   private support: ServerSupport = {};
   private checking = false;
   private refusals = 0;
@@ -61,7 +62,7 @@ export class Registration {
   /** What isn't given stays; false when nothing changes. */
   register(wanted: CallRegistration): boolean {
     // A guest has no other phone, whatever the settings would like to register.
-    if (this.guest) return false;
+    if (this.guest !== undefined) return false;
     const registration = { video: true, data: true, autoAnswerAllowed: false, ...this.current, ...wanted };
     if (EqualityHelper.equals(registration, this.current)) return false;
     this.current = registration;
@@ -79,10 +80,11 @@ export class Registration {
     return true;
   }
 
-  /** False when the guest is known already. */
+  /** False when the guest is known already; `serverStatus` tells whether the server lets him in. */
   registerGuest(displayName: string): boolean {
-    if (this.guest) return false;
-    this.guest = true;
+    if (this.guest === displayName && this.serverStatus.value === 'Ready') return false;
+    this.guest = displayName;
+    this.serverStatus.trigger('Unknown');
     this.current = { deviceIds: [], video: true, autoAnswerAllowed: false, data: true };
     const content = GuestCallSubscribeQueryContent.of({
       userAgent: navigator.userAgent,
@@ -146,6 +148,7 @@ export class Registration {
       this.support = { webrtcServerSupport: true, supportsVideo: true, supportsVideoAndScreen: true };
       this.updateSettingsInfo();
       if (news.loginId) this.loginId.trigger(news.loginId);
+      this.serverStatus.trigger('Ready');
     } else this.options.onSignal(news);
   }
 
@@ -177,7 +180,8 @@ export class Registration {
       this.updateSettingsInfo();
     } else {
       log.reason('Registration', error)();
-      this.serverStatus.trigger('Error');
+      // Nobody calls a guest, who misses nothing.
+      this.serverStatus.trigger(this.guest === undefined ? 'Error' : 'NotSupported');
     }
   }
 
