@@ -56,6 +56,23 @@ describe.runIf(ownServer)('what colleagues do is seen', () => {
     await shows('Beim Kunden');
   });
 
+  it('by whoever was to be called meanwhile, and who is left in peace', async () => {
+    const { page, shows, isAlone, isConnected } = await setUp();
+    await control.refuseSockets({ refuse: true });
+    await control.cutSockets();
+    await isAlone();
+    app.expectErrors(/call.* failed with ConnectionError/i);
+    await page.getByRole('button', { name: 'Lena Hartmann' }).first().hover();
+    await page.getByRole('button', { name: 'Lena Hartmann anrufen' }).click();
+    await page.getByText('Der Anruf bei 120 kam nicht zustande').first().waitFor();
+    await control.refuseSockets({ refuse: false });
+    await isConnected();
+    // What had waited would have come before.
+    await tell('Beim Kunden');
+    await shows('Beim Kunden');
+    expect(await page.getByText('Anna Berg ruft an').count()).toBe(0);
+  });
+
   it('in a new session, when the server has ended the old one', async () => {
     const { shows } = await setUp();
     await control.endSessions();

@@ -1,3 +1,4 @@
+import { systemClock } from '#foundation/clock';
 import {
   DataEventDispatcher,
   EventDispatcher,
@@ -30,6 +31,7 @@ import { publish } from './publish';
 import { ApiRequestTracer } from './request-tracer';
 import { Session, type SessionOwner } from './session';
 import { TestData } from './test-data';
+import { isUrgent, urgentTimeout } from './urgent';
 
 const log = getLogger('ApiClientService');
 
@@ -153,6 +155,9 @@ export class ApiClientServiceImpl extends ApiClient implements SessionOwner {
     this.waiting.push(stream);
     // Not at once, so that callers hold the control before their first callback.
     queueMicrotask(() => this.startWaiting());
+    if (isUrgent(query)) {
+      systemClock.after(urgentTimeout, () => this.waiting.includes(stream) && stream.fail('ConnectionError'));
+    }
     return stream;
   }
 

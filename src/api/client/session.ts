@@ -14,6 +14,7 @@ import type { ApiStreamConnection, Outlet } from './api-stream-connection';
 import { ApiLogHelper, describeApiMessage } from './describe-message';
 import type { ApiMetrics, RequestWatch } from './metrics';
 import type { TestData } from './test-data';
+import { isUrgent, urgentTimeout } from './urgent';
 import { decode, encode } from './wire-codec';
 
 /** What a session needs of the service that holds it. */
@@ -100,15 +101,19 @@ export class Session implements Outlet {
   private async deliver(message: QueryMessage): Promise<SendResult> {
     if (this.owner.testData.take(message, (answer) => this.answer(answer))) return 'Acknowledged';
     const { debug, sendTimeoutMsecs } = this.owner.settings;
+    const urgent = message instanceof Query && isUrgent(message);
     let wire: WireMessage;
     try {
-      wire = encode(message, this.owner.serializationScheme);
+      const scheme = this.owner.serializationScheme;
+      wire = encode(message, scheme);
+      if (urgent) wire = { ...wire, otherwise: encode(Cancel.of({ queryId: message.queryId }), scheme) };
       if (debug) wire = { ...wire, debug: JSON.stringify(describeApiMessage(message)) };
     } catch (error) {
       log.reason('Encoding a message', error)();
       return 'EncodingFailed';
     }
-    return this.connection.send(wire, sendTimeoutMsecs).catch((): SendResult => 'ConnectionError');
+    const timeout = urgent ? urgentTimeout : sendTimeoutMsecs;
+    return this.connection.send(wire, timeout).catch((): SendResult => 'ConnectionError');
   }
 
   private delivered(message: QueryMessage, result: SendResult): void {

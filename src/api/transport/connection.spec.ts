@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { ConnectionSettings } from '../contract/connection';
+import type { ConnectionSettings, SendResult } from '../contract/connection';
 import { frameLimit } from './frames';
 import { connectTo, TestServer } from './testing';
 
@@ -10,6 +10,11 @@ async function setUp(settings?: Partial<ConnectionSettings>, prepare?: (server: 
   await server.clock.pass(10);
   const count = (what: string) => server.requests.filter((request) => request.what === what).length;
   return { ...client, server, clock: server.clock, count };
+}
+
+function loseNetwork(server: TestServer): void {
+  server.reachable = false;
+  server.cut();
 }
 
 /** The most requests that came within three seconds. */
@@ -129,6 +134,27 @@ describe('a lost socket', () => {
       await clock.pass(4500);
       expect(status()).toMatchObject({ online: true, uuid: 'session-1' });
     }
+  });
+
+  it.each<[string, (server: TestServer) => void, number, SendResult, string[]]>([
+    ['for a moment', (server) => server.cut(), 500, 'Acknowledged', ['"call"', '"later"']],
+    ['for long', (server) => loseNetwork(server), 1500, 'ConnectionError', ['"later"']],
+    ['unnoticed', (server) => (server.loses = () => true), 6500, 'Timeout', ['"cancel"', '"later"']],
+  ])('that is gone %s delays a call by seconds at most', async (_, disturb, msecs, expected, taken) => {
+    const { server, clock, connection } = await setUp();
+    disturb(server);
+    await clock.pass(1);
+    const results: SendResult[] = [];
+    const call = connection.send({ json: '"call"', otherwise: { json: '"cancel"' } }, 5000);
+    void call.then((result) => results.push(result));
+    void connection.send({ json: '"later"' }, 0);
+    await clock.pass(msecs);
+    expect(results).toEqual([expected]);
+
+    Object.assign(server, { reachable: true, loses: () => false });
+    server.cut();
+    await clock.pass(15_000);
+    expect(server.taken).toEqual(taken);
   });
 
   it('is replaced at once when the network is back', async () => {

@@ -144,7 +144,10 @@ export class ServerConnection implements ApiConnection {
 
   send(message: WireMessage, timeoutMsecs: number): Promise<SendResult> {
     if (this.closed) return Promise.resolve('ConnectionError');
-    return this.channel.send(message, timeoutMsecs);
+    const result = this.channel.send(message, timeoutMsecs);
+    // Somebody waits for it now.
+    if (message.otherwise && !this.status.own.online) void this.forceRecheck();
+    return result;
   }
 
   async login(credentials: Credentials): Promise<LoginResult> {
@@ -359,6 +362,7 @@ export class ServerConnection implements ApiConnection {
   private wentOnline(): void {
     this.onlineSince = this.platform.clock.now();
     this.untried = [];
+    this.underWay = false;
     this.established = true;
     logger.i(`Online by ${this.status.own.currentTransportName}`)();
     this.report({ online: true, errorMessage: undefined, errorObject: undefined });
@@ -382,6 +386,7 @@ export class ServerConnection implements ApiConnection {
   /** Says so and tries again later. */
   private fail(errorMessage: string | undefined, errorObject?: unknown): void {
     const { own } = this.status;
+    if (this.underWay) this.channel.sendQueue.dropUrgent();
     this.underWay = false;
     // Once for each reason: a server may be out of reach all night.
     if (own.online || errorMessage !== own.errorMessage) {

@@ -5,7 +5,7 @@ import { sequenceWindow } from './receive-queue';
 interface Entry {
   /** 0 until it is written for the first time: what was given up before leaves no hole in the numbers. */
   sequence: number;
-  readonly message: WireMessage;
+  message: WireMessage;
   readonly queued: number;
   /** Without a positive one the entry waits for ever. */
   readonly timeoutMsecs: number;
@@ -20,8 +20,9 @@ export class SendQueue {
 
   constructor(private readonly maxSequence = Number.MAX_SAFE_INTEGER) {}
 
+  /** Somebody has to hear when it takes too long. */
   get hasWaiting(): boolean {
-    return this.waiting.length > 0;
+    return this.waiting.length > 0 || this.unacknowledged.some(({ message }) => message.otherwise);
   }
 
   scheduleSend(message: WireMessage, timeoutMsecs: number, now: number, done: Entry['done']): void {
@@ -35,9 +36,9 @@ export class SendQueue {
   getOneToSend(now: number, graceStart: number): Readonly<Entry> | undefined {
     while (this.waiting.length && this.unacknowledged.length < sequenceWindow) {
       const entry = this.waiting.shift()!;
+      if (isExpired(entry, now, graceStart) && giveUp(entry, 'Timeout')) continue;
       const sequence = entry.sequence || this.nextSequence();
-      if (isExpired(entry, now, graceStart)) entry.done('Timeout');
-      else if (frameSize(sequence, entry.message) > frameLimit) entry.done('TooLarge');
+      if (frameSize(sequence, entry.message) > frameLimit) entry.done('TooLarge');
       else {
         if (!entry.sequence) this.lastSequence = sequence;
         entry.sequence = sequence;
@@ -48,12 +49,20 @@ export class SendQueue {
     return undefined;
   }
 
-  /** Ends what waited too long, and tells whether there was anything. */
+  /** Ends what waited too long, and tells whether there was anything that had time. */
   dropExpired(now: number, graceStart: number): boolean {
-    const expired = this.waiting.filter((entry) => isExpired(entry, now, graceStart));
+    const expired = [...this.waiting, ...this.unacknowledged].filter(
+      (entry) => isExpired(entry, now, graceStart) && giveUp(entry, 'Timeout'),
+    );
     if (expired.length) this.waiting = this.waiting.filter((entry) => !expired.includes(entry));
-    for (const entry of expired) entry.done('Timeout');
-    return expired.length > 0;
+    return expired.some(({ message }) => !message.otherwise);
+  }
+
+  /** The server can't be reached, and some things are worth nothing later. */
+  dropUrgent(): void {
+    this.waiting = this.waiting.filter(
+      (entry) => !entry.message.otherwise || !giveUp(entry, 'ConnectionError'),
+    );
   }
 
   /** The server has everything up to this number. */
@@ -95,6 +104,13 @@ export class SendQueue {
   }
 }
 
-/** What was written once may have arrived, so it must not be reported as timed out. */
-const isExpired = ({ sequence, timeoutMsecs, queued }: Entry, now: number, graceStart: number) =>
-  !sequence && timeoutMsecs > 0 && Math.max(queued, graceStart) + timeoutMsecs < now;
+const isExpired = ({ message, timeoutMsecs, queued }: Entry, now: number, graceStart: number) =>
+  timeoutMsecs > 0 && (message.otherwise ? queued : Math.max(queued, graceStart)) + timeoutMsecs < now;
+
+/** What was written once may have arrived: its number stays, and only what is worth nothing later is given up. */
+function giveUp(entry: Entry, result: SendResult): boolean {
+  const { sequence, message } = entry;
+  if (!sequence || message.otherwise) entry.done(result);
+  if (sequence && message.otherwise) entry.message = message.otherwise;
+  return !sequence;
+}

@@ -1,3 +1,4 @@
+import { ApiClientError } from '#api/contract/api-client-error';
 import type { ForwardAction } from '#api/contract/messages';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
 import type { Clock } from '#foundation/clock';
@@ -113,7 +114,8 @@ export class CallInitiationHelper {
       log.reason('Call', error)();
       const title = { key: 'app.dialout.callFailedTo', args: number };
       this.around.notifications.publishError(error, title, ...this.remedies(error));
-      this.failure.start(type);
+      // Once the line is back, nothing speaks against another attempt.
+      if (!isOffline(error)) this.failure.start(type);
       run(attempt.refusal);
     } finally {
       release();
@@ -128,6 +130,8 @@ export class CallInitiationHelper {
     return [[{ messageKey: 'settings.section.androidPermissionOptions', run }]];
   }
 }
+
+const isOffline = (error: unknown) => error instanceof ApiClientError && error.isConnectionFailure;
 
 const isForbidden = (error: unknown) =>
   RejectionReason.isRejectionReason(error) && !!error.titleKey?.endsWith('.notAllowed');
