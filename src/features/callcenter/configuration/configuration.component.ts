@@ -103,9 +103,12 @@ export class CallCenterConfigurationComponent {
     if (!chosen?.value) return;
     this.draft.change({ items: [...this.config().items, createItem(chosen.value)] });
     // Whoever adds a box goes on with its first field.
-    const focus = () =>
-      this.element.querySelector<HTMLElement>('section:last-of-type :is(input, select)')?.focus();
-    afterNextRender(focus, { injector: this.injector });
+    const goOn = () => {
+      const box = this.element.querySelector('section:last-of-type');
+      box?.querySelector<HTMLElement>('input, select')?.focus();
+      box?.scrollIntoView({ block: 'start' });
+    };
+    afterNextRender(goOn, { injector: this.injector });
   }
 
   protected async triggerSave(asNew: boolean): Promise<void> {

@@ -19,19 +19,17 @@ export class KeyExampleComponent extends ExampleComponent {
   });
 }
 
-/** What stands below a message when it is pointed at. */
+/** What stands at a message when it is pointed at. */
 @Component({
   selector: 'reactions-picture',
   template: `
-    <div class="line">
-      <i class="icon icon-reply" aria-hidden="true"></i>
-      <i class="icon icon-edit" aria-hidden="true"></i>
-      @for (emoji of emojis(); track $index) { <span class="chip">{{ emoji }}</span> }
-      <span class="chip">+</span>
-      <i class="icon icon-forward" aria-hidden="true"></i>
-      <i class="icon icon-more" aria-hidden="true"></i>
-    </div>
+    @for (emoji of emojis(); track $index) { <span class="btn btn-icon btn-s">{{ emoji }}</span> }
+    @for (icon of ['emoji', 'reply', 'edit', 'more']; track icon) {
+      <span class="btn btn-icon btn-s"><i [class]="'icon icon-' + icon" aria-hidden="true"></i></span>
+    }
   `,
+  host: { class: 'popup' },
+  styles: ':host { display: inline-flex; } span { border: 0; background: none; }',
 })
 export class ReactionsPictureComponent extends ExampleComponent {
   protected readonly emojis = computed(() => (this.parameters().emojis ?? '').split(/\s+/).filter(Boolean));
