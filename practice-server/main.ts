@@ -11,34 +11,51 @@ import { hire } from './company/people';
 import { startControl } from './control/control';
 import { Server } from './server';
 
-const { values } = parseArgs({
-  options: {
-    port: { type: 'string', default: '8190' },
-    'control-port': { type: 'string' },
-    pages: { type: 'string' },
-    logins: { type: 'string' },
-    callers: { type: 'string' },
-    colleagues: { type: 'string', default: '0' },
-    delay: { type: 'string', default: '0' },
-  },
-});
+const options = {
+  port: { type: 'string', default: '8190' },
+  'control-port': { type: 'string' },
+  pages: { type: 'string' },
+  logins: { type: 'string' },
+  callers: { type: 'string' },
+  colleagues: { type: 'string', default: '0' },
+  delay: { type: 'string', default: '0' },
+} as const;
 
-const colleagues = hire(Number(values.colleagues));
-const server = new Server({ port: Number(values.port), pages: values.pages, delay: Number(values.delay) });
+function fail(reason: unknown): never {
+  console.error(reason);
+  process.exit(1);
+}
+
+function read() {
+  try {
+    return parseArgs({ options }).values;
+  } catch {
+    return fail(
+      `The practice server only knows the options --${Object.keys(options).join(', --')}, each with a value.`,
+    );
+  }
+}
+
+const values = read();
+
+function numberOf(name: keyof typeof values): number {
+  const text = values[name] ?? '';
+  return /^\d+$/.test(text) ? Number(text) : fail(`--${name} needs a whole number, as in --${name}=20.`);
+}
+
+const colleagues = hire(numberOf('colleagues'));
+const server = new Server({ port: numberOf('port'), pages: values.pages, delay: numberOf('delay') });
 if (values.logins) keepLogins(server.logins, values.logins);
 try {
   await server.start();
   grow(server, colleagues);
 } catch (error) {
   const taken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
-  console.error(taken ? `Port ${values.port} is in use; choose another with --port=…, 0 for any.` : error);
-  process.exit(1);
+  fail(taken ? `Port ${values.port} is in use; choose another with --port=…, 0 for any.` : error);
 }
 // Somebody calls the team's line every so many seconds.
-if (values.callers) server.callCenter.open(Number(values.callers) || 30);
-const control = values['control-port']
-  ? await startControl(server, Number(values['control-port']))
-  : undefined;
+if (values.callers) server.callCenter.open(numberOf('callers'));
+const control = values['control-port'] ? await startControl(server, numberOf('control-port')) : undefined;
 
 // Nobody wants to read thousands of them.
 const { accounts } = server.logins;

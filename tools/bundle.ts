@@ -55,8 +55,9 @@ const jobs = all.filter(({ entryPoints }) => existsSync((entryPoints as string[]
 
 /** Builds all of it once, and again at every change when asked to watch. */
 export async function bundle(watch = false): Promise<void> {
+  // Watching begins without waiting for its first build.
+  await Promise.all(jobs.map((job) => build(job)));
   if (watch) for (const job of jobs) await (await context(job)).watch();
-  else await Promise.all(jobs.map((job) => build(job)));
 }
 
 if (import.meta.main) await bundle(process.argv.includes('--watch'));

@@ -1,6 +1,6 @@
 /**
  * Colleagues who can be called, for developers who are alone. Start it beside the application; behind the command stands
- * the address, if it is not the usual one.
+ * the server's address, if it is not the usual one.
  */
 import { build } from 'esbuild';
 import { chromium } from 'playwright-core';
@@ -11,6 +11,15 @@ import { needBrowser } from './programs.ts';
 declare const colleague: Colleague;
 
 const [url = 'http://localhost:8190/'] = process.argv.slice(2);
+
+// Any answer of the server will do as a page, as long as it is none of ours.
+const emptyPage = new URL('v2/', url).href;
+if (!(await fetch(emptyPage).catch(() => undefined))) {
+  console.error(
+    `There is no server at ${url}. Start one, or name the address that it prints: npm run colleagues -- ADDRESS`,
+  );
+  process.exit(1);
+}
 
 const colleagues: readonly (readonly [user: string, number: string, does: string, habits: Habits])[] = [
   ['emil', '153', 'answers at once', { answersAfter: 0 }],
@@ -37,8 +46,7 @@ const browser = await chromium.launch({
 });
 for (const [user, number, does, habits] of colleagues) {
   const page = await (await browser.newContext({ permissions: ['microphone', 'camera'] })).newPage();
-  // Any answer of the server will do, as long as it is none of our pages.
-  await page.goto(new URL('v2/', url).href);
+  await page.goto(emptyPage);
   await page.addScriptTag({ content: outputFiles[0]?.text });
   await page.evaluate(([name, way]) => colleague.begin(name, 'secret', way), [user, habits] as const);
   console.log(`${number} ${does}`);

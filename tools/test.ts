@@ -56,16 +56,15 @@ needDisplayTools();
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results, { recursive: true });
 
-// One core is enough for the types, so nobody waits for them.
-const types = step('types', runForCode('npm', ['run', '-s', 'check', '--', '--all']));
+// One core is enough for them, so nobody waits.
+const checks = step('types, style and layers', runForCode('npm', ['run', '-s', 'check', '--', '--all']));
 await Promise.all([
-  step('style and layers', runForCode('npm', ['run', '-s', 'lint'])),
   step('build', runForCode('npm', ['run', '-s', 'build'])),
   step('unit tests', tests('unit', 'node', 'ui')),
 ]);
 // Without a build they would only repeat its failure.
 if (!failed.includes('build')) await step('browser tests', tests('browser', 'e2e'));
-await types;
+await checks;
 await onceMore();
 
 if (failed.length) console.log(`\nNot in order: ${failed.join(', ')}.`);

@@ -53,8 +53,12 @@ describe('the keys that the code names', () => {
 
   it('all have a text', () => {
     const known = new Set(keys);
-    const use = /'(\w[\w.]*)'\s*\|\s*translate\b|getTranslation\(\s*'([\w.]+)'|\b\w+Key: '([\w]+\.[\w.]+)'/g;
+    const use =
+      /'(\w[\w.]*)'\s*\|\s*translate\b|getTranslation\(\s*'([\w.]+)'|\b\w+Key: '([\w]+\.[\w.]+)'|\slabel="(\w+\.[\w.]+)"/g;
     expect(uses(use).filter(({ key }) => !known.has(key))).toEqual([]);
+    const sections = uses(/\bid: '(\w+)',\s*storageLocation:/g);
+    expect(sections.filter(({ key }) => !known.has(`settings.section.${key}`))).toEqual([]);
+    expect(sections).not.toEqual([]);
   });
 
   it('have texts, too, where it composes them', () => {
