@@ -99,14 +99,34 @@ it.runIf(ownServer)('an entry within a form is given up, and begun again', async
   await add.click();
   await rules.getByRole('button', { name: 'Abbrechen' }).click();
   await add.click();
-  await rules.getByLabel('Gewählte Nummern').fill('0800*');
+  const numbers = rules.getByLabel('Gewählte Nummern');
+  await numbers.fill('0800*');
   // It is saved also for whoever goes on at once.
   await app.server.control.delay({ path: '/voip/dialplanEntry/update', msecs: 500 });
+  await rules.getByRole('button', { name: 'Speichern' }).click();
+  await add.click();
+  await rules.getByRole('row', { name: '0800*' }).waitFor();
+  await expect.poll(() => numbers.inputValue()).toBe('');
+  await numbers.fill('0900*');
   await rules.getByRole('button', { name: 'Speichern' }).click();
   await page.getByRole('row', { name: 'Nachts' }).click();
   await page.locator('entity-details').getByText('Nachts').first().waitFor();
   await page.getByRole('row', { name: 'Werktags' }).click();
-  await rules.getByRole('row', { name: '0800*' }).waitFor();
+  await rules.getByRole('row', { name: '0900*' }).waitFor();
+});
+
+it.runIf(ownServer)('a new entry has nothing of the one that is still being saved', async () => {
+  const page = await app.open({ user: administrator }, '?app=BankApp');
+  await closeNotifications(page);
+  await app.server.control.delay({ path: '/access/bank/update', msecs: 500 });
+  const create = page.getByRole('button', { name: 'Neu', exact: true });
+  const name = page.getByLabel('Name *', { exact: true });
+  await create.click();
+  await name.fill('Deichbank');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await create.click();
+  await page.getByRole('row', { name: 'Deichbank' }).waitFor();
+  await expect.poll(() => name.inputValue()).toBe('');
 });
 
 it.runIf(ownServer)('whoever goes on to another row while the server saves gets there', async () => {

@@ -3,6 +3,7 @@ import type { AccessRight } from '#api/messages/data-access';
 import type { EntityId } from '#api/messages/envelope';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { IEvent } from '#foundation/contract/events';
+import { IdGenerator } from '#foundation/contract/formats';
 import type { EntitySelection, ListSelectMode } from '#ui/frame/contract/type-registry';
 import type { FormStateMode } from './form-state';
 
@@ -24,6 +25,8 @@ export interface ListDetailSettings {
   readonly formMode?: FormStateMode;
   /** The class of the new entity; with a selected id, it begins as a copy of that one. */
   readonly createEntityName?: string;
+  /** Tells a new entity from the one that was made before it, whatever else they have in common. */
+  readonly newId?: number;
 }
 
 /** The settings as they stand among those of an app. */
@@ -54,6 +57,7 @@ export const ListDetailSettings = {
     listDetailMode: 'Detail',
     selectedIds,
     formMode,
+    newId: formMode === 'Create' ? IdGenerator.createId() : undefined,
   }),
   create: (createEntityName: string): ListDetailSettings => ({
     ...ListDetailSettings.details([], 'Create'),

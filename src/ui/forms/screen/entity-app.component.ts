@@ -1,4 +1,13 @@
-import { Component, computed, type ElementRef, effect, Injector, inject, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  type ElementRef,
+  effect,
+  Injector,
+  inject,
+  linkedSignal,
+  viewChild,
+} from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { EventDispatcher } from '#foundation/contract/events';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
@@ -16,7 +25,9 @@ const roomyWidth = 900;
   imports: [EntityDetailsComponent, EntityListComponent],
   providers: [EntityScreenContext],
   template: `
-    @if (isDetails()) { <entity-details /> } @else { <entity-list (chosen)="choose($event)" /> }
+    @if (isDetails()) {
+      @for (form of [formId()]; track form) { <entity-details /> }
+    } @else { <entity-list (chosen)="choose($event)" /> }
   `,
   styles: ':host { display: grid; height: 100%; }',
 })
@@ -29,6 +40,11 @@ export class EntityAppComponent implements AppHooks, LookupApp {
   private readonly list = viewChild(EntityListComponent);
   private readonly details = viewChild(EntityDetailsComponent);
   protected readonly isDetails = computed(() => this.context.settings().listDetailMode === 'Detail');
+  /** What is new gets a form of its own, and keeps it once it is saved. */
+  protected readonly formId = linkedSignal<number | undefined, number | undefined>({
+    source: () => this.context.settings().newId,
+    computation: (newId, previous) => newId ?? previous?.value,
+  });
 
   constructor() {
     const isLookup = this.context.settings().listDetailMode === 'Lookup';

@@ -121,10 +121,6 @@ export class EntityDetailsComponent {
         (!others.length && this.iconOf(first)) || screen.iconCssClass,
       );
     });
-    // What is new begins at its beginning.
-    effect(() => {
-      if (this.form.mode() === 'Create') this.openTab.set('');
-    });
     // Whoever begins to write can go on without the mouse.
     effect(() => {
       const isReady = this.form.modify() && this.controller.loaded();
