@@ -175,7 +175,9 @@ class CallServices {
         },
     initAudio: async () => audioContext().state !== 'closed',
     setDnd: (newDnd, newMessage) =>
-      this.updates.setDnd(DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage })),
+      this.updates.setDnd(0, () => ({
+        global: DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage }),
+      })),
   });
 
   constructor() {

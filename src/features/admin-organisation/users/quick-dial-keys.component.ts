@@ -35,12 +35,12 @@ export class QuickDialKeysComponent extends FormFieldBase<readonly QuickDial[]> 
   protected readonly staged: QuickDialKeys = {
     keys: this.keys,
     saving: signal(false),
-    save: async (keys) => {
-      this.setValue(keys.map((key) => QuickDialKeySetting.of(key)));
+    save: async (change) => {
+      this.setValue(change(this.keys()).map((key) => QuickDialKeySetting.of(key)));
       return true;
     },
     waitFor: (giveUp) => this.pending.waitFor(giveUp),
-    update: async (keys) => DaoUpdateResponse.of({ success: await this.staged.save(keys) }),
+    update: async (change) => DaoUpdateResponse.of({ success: await this.staged.save(change) }),
   };
   protected readonly create = popupForQuickDial({ others: this.staged });
 }

@@ -1,4 +1,5 @@
 import { getDialTargetKind, type QuickDial, type QuickdialMode } from '#features/calls/contract/quick-dial';
+import { EqualityHelper } from '#foundation/contract/equality';
 
 export interface QuickDialFilter {
   /** All of them, unless said otherwise; a key that does nothing yet is always shown. */
@@ -18,10 +19,12 @@ export function filterQuickDials(
   });
 }
 
+/** The same key, although the server has told all of them anew since. */
+export const placeOf = (keys: readonly unknown[], key: unknown) =>
+  keys.findIndex((other) => EqualityHelper.equals(other, key));
+
 /** Where a key goes among all of them, when it was moved among those that are shown. */
 export function moveKey<T>(all: readonly T[], shown: readonly T[], from: number, to: number): readonly T[] {
-  const [moved, place] = [shown[from], shown[to]];
-  if (moved === undefined || place === undefined || from === to) return all;
-  const at = all.indexOf(place);
-  return all.filter((key) => key !== moved).toSpliced(at, 0, moved);
+  const [source, target] = [placeOf(all, shown[from]), placeOf(all, shown[to])];
+  return source < 0 || target < 0 ? all : all.toSpliced(source, 1).toSpliced(target, 0, all[source]!);
 }

@@ -1,45 +1,69 @@
-import { Injectable, inject } from '@angular/core';
+import { computed, Injectable, inject, signal } from '@angular/core';
+import { map } from 'rxjs';
 import { UserClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
-import { DaoUpdateRequest, type DaoUpdateResponse } from '#api/contract/entities';
+import { DaoUpdateRequest, DaoUpdateResponse } from '#api/contract/entities';
 import { LoginService } from '#api/contract/login';
 import type { Data } from '#api/contract/messages';
 import { UserRequest, UserResponse } from '#api/messages/user-administration';
 import { QuickDialKeySetting, Settings, User } from '#api/messages/users';
-import { type QuickDial, type QuickDialKeys, QuickdialService } from '#features/calls/contract/quick-dial';
+import type { QuickDial, QuickDialChange, QuickDialKeys } from '#features/calls/contract/quick-dial';
+import { newsSince } from '#features/settings/shared/news';
+import { EqualityHelper } from '#foundation/contract/equality';
+import { PromiseHelper } from '#foundation/contract/promises';
 import { type NewNotification, NotificationService } from '#ui/frame/contract/notifications';
+import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 
 /** Stores the user's keys at the server, which tells everybody who shows them. */
 @Injectable({ providedIn: 'root' })
 export class QuickDialStore implements QuickDialKeys {
-  readonly keys = dataEventToSignal(inject(QuickdialService).quickdials, { initialValue: [] });
-  private readonly request = injectRequest();
-  readonly saving = this.request.running;
+  private readonly user = inject(RightsService).onUser;
+  private readonly stored = dataEventToSignal(this.user);
+  /** Arranged and deleted, and not stored yet. */
+  private readonly waiting = signal<readonly QuickDialChange[]>([]);
+  readonly keys = computed(() =>
+    this.waiting().reduce((keys, change) => change(keys), keysOf(this.stored())),
+  );
+  readonly saving = computed(() => this.waiting().length > 0);
 
+  private readonly queue = PromiseHelper.serialize();
+  private readonly request = injectRequest();
   private readonly client = new UserClientService(inject(ApiClientService));
   private readonly login = inject(LoginService);
   private readonly notifications = inject(NotificationService);
 
-  async save(keys: readonly QuickDial[]): Promise<boolean> {
-    const response = await this.update(keys);
+  async save(change: QuickDialChange): Promise<boolean> {
+    this.waiting.update((changes) => [...changes, change]);
+    const { keys, response } = await this.store(change);
+    this.waiting.update((changes) => changes.filter((other) => other !== change));
     const lines = response ? problemsOf(response, keys) : [];
     if (lines.length) this.notifications.publishWarn(lines);
     return !!response?.success;
   }
 
-  async update(keys: readonly QuickDial[]): Promise<DaoUpdateResponse | undefined> {
-    let response: DaoUpdateResponse | undefined;
-    const update = async () => {
-      response = await this.client.update(this.requestFor(keys));
-    };
-    await this.request.run(update, 'generic.save.fail');
-    return response;
+  async update(change: QuickDialChange): Promise<DaoUpdateResponse | undefined> {
+    return (await this.store(change)).response;
   }
 
-  private requestFor(keys: readonly QuickDial[]): DaoUpdateRequest {
-    const quickDialKeys = keys.map((key) => QuickDialKeySetting.of(key));
+  /** The server takes all keys at once, so each change waits for what those before it have left. */
+  private store(change: QuickDialChange): Promise<Stored> {
+    return this.queue.invoke(async () => {
+      const before = keysOf(await this.user.awaitDefined());
+      const keys = change(before).map((key) => QuickDialKeySetting.of(key));
+      if (EqualityHelper.equals(keys, before))
+        return { keys, response: DaoUpdateResponse.of({ success: true }) };
+      let response: DaoUpdateResponse | undefined;
+      await this.request.run(async () => {
+        response = await this.client.update(this.requestFor(keys));
+      }, 'generic.save.fail');
+      if (response?.success) await newsSince(this.user.observe().pipe(map(keysOf)), before);
+      return { keys, response };
+    });
+  }
+
+  private requestFor(quickDialKeys: QuickDialKeySetting[]): DaoUpdateRequest {
     return DaoUpdateRequest.of({
       requestType: 'Update',
       ids: [this.login.user.value?.userId ?? 0],
@@ -49,6 +73,14 @@ export class QuickDialStore implements QuickDialKeys {
     });
   }
 }
+
+interface Stored {
+  readonly keys: readonly QuickDial[];
+  /** Absent when the server could not be asked. */
+  readonly response?: DaoUpdateResponse;
+}
+
+const keysOf = (user?: User): readonly QuickDial[] => user?.settings?.quickDialKeys ?? [];
 
 /** Names the key that is wrong, as nobody knows the fields in which the server has found that. */
 function problemsOf(

@@ -1,5 +1,5 @@
 import { CdkDrag, type CdkDragDrop, CdkDropList } from '@angular/cdk/drag-drop';
-import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import {
   getDialTargetKind,
   type QuickDial,
@@ -21,7 +21,7 @@ import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { filterQuickDials, moveKey, type QuickDialFilter } from './filter';
+import { filterQuickDials, moveKey, placeOf, type QuickDialFilter } from './filter';
 import { QuickDialStore } from './quick-dial-store';
 
 const log = getLogger('QuickDialList');
@@ -89,11 +89,8 @@ export class QuickDialComponent {
   protected readonly store = computed(() => this.others() ?? this.own);
   private readonly service = inject(QuickdialService);
   protected readonly settings = inject(UnifiedSettingsService);
-  /** As the user has just arranged them, until the server says so, too. */
-  private readonly arranged = signal<readonly QuickDial[] | undefined>(undefined);
-  private readonly all = computed(() => this.arranged() ?? this.store().keys());
   protected readonly keys = computed(() => {
-    const keys = filterQuickDials(this.all(), this.filter());
+    const keys = filterQuickDials(this.store().keys(), this.filter());
     return this.inCallForward() ? keys.filter((key) => leadsToNumber(key)) : keys;
   });
 
@@ -139,27 +136,20 @@ export class QuickDialComponent {
   }
 
   protected async drop({ previousIndex, currentIndex }: CdkDragDrop<unknown>): Promise<void> {
-    await this.change(moveKey(this.all(), this.keys(), previousIndex, currentIndex));
+    const shown = this.keys();
+    await this.store().save((keys) => moveKey(keys, shown, previousIndex, currentIndex));
   }
 
   protected async remove(key: QuickDial): Promise<void> {
-    const place = this.all().indexOf(key);
-    if (!(await this.change(this.all().toSpliced(place, 1)))) return;
+    const place = placeOf(this.store().keys(), key);
+    const isGone = await this.store().save((keys) => keys.filter((_, index) => index !== placeOf(keys, key)));
     // A form takes its changes back by itself.
-    if (this.others()) return;
-    const restore = () => this.own.save(this.own.keys().toSpliced(place, 0, key));
+    if (!isGone || this.others()) return;
+    const restore = () => this.own.save((keys) => keys.toSpliced(place, 0, key));
     this.notifications.publishInfo(
       [{ key: 'settings.quickDial.deleted', args: key.displayName }],
       [{ messageKey: 'generic.undo', run: () => void restore() }],
     );
-  }
-
-  private async change(keys: readonly QuickDial[]): Promise<boolean> {
-    if (this.store().saving() || keys === this.all()) return false;
-    this.arranged.set(keys);
-    const saved = await this.store().save(keys);
-    this.arranged.set(undefined);
-    return saved;
   }
 
   private cardOf(key: QuickDial): PopupSettings | undefined {

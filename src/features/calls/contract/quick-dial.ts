@@ -25,14 +25,18 @@ export function getDialTargetKind(entry: Partial<QuickDial> | undefined): Quickd
   return calls ? 'SilentEmergencyCall' : undefined;
 }
 
+/** What is to become of the keys, whatever they are by the time when it is stored. */
+export type QuickDialChange = (keys: readonly QuickDial[]) => readonly QuickDial[];
+
 /** Keys that can be changed: the user's own, or those of somebody else in a form. */
 export interface QuickDialKeys {
+  /** As the user has arranged them, also before that is stored. */
   readonly keys: Signal<readonly QuickDial[]>;
   readonly saving: Signal<boolean>;
   /** Tells the user what is wrong with which key. */
-  save(keys: readonly QuickDial[]): Promise<boolean>;
+  save(change: QuickDialChange): Promise<boolean>;
   /** For whoever shows errors beside the fields; answers nothing when the server could not be asked. */
-  update(keys: readonly QuickDial[]): Promise<DaoUpdateResponse | undefined>;
+  update(change: QuickDialChange): Promise<DaoUpdateResponse | undefined>;
   /** Of a form: it is not saved while a key is being written, and ends that when its changes are given up. */
   readonly waitFor?: (giveUp: () => void) => Remover | undefined;
 }

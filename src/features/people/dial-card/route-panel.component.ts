@@ -1,11 +1,11 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { Data } from '#api/contract/messages';
 import type { RouteDeviceStatus } from '#api/messages/phone-status';
 import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
 import { bindRequest } from '#features/settings/shared/binding';
-import { dndOf, updatesOfLines } from '#features/settings/shared/dnd-changes';
+import { updatesOfLines } from '#features/settings/shared/dnd-changes';
 import { SettingBoxDirective } from '#features/settings/shared/setting-box.directive';
 import { getLogger } from '#foundation/contract/logging';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
@@ -60,12 +60,11 @@ export class RoutePanelComponent {
   protected readonly settings = computed(() =>
     this.info()?.routeSettings?.find(({ routeId }) => routeId === this.route().routeId),
   );
-  private readonly updateDnd = dndOf(signal(0));
   /** What colleagues read beside the line stays. */
   protected readonly dnd = bindRequest<boolean>(
     computed(() => this.settings()?.dnd),
     (dnd) =>
-      this.updateDnd(({ routeSettings = [] }) => ({
+      this.updates.setDnd(0, ({ routeSettings = [] }) => ({
         lines: updatesOfLines(
           routeSettings.filter(({ routeId }) => routeId === this.route().routeId),
           { dnd },

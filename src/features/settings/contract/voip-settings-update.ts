@@ -1,31 +1,32 @@
 import type { DndUpdate } from '#api/messages/call-actions';
 import type { Route, RouteDeviceDndUpdate, RouteDndUpdate } from '#api/messages/routes';
+import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import type {
   ProfileSaveType,
   UpdateReworkingType,
   VoipSettingsUpdateResponse,
 } from '#api/messages/telephony-settings-updates';
 
-/** What may be missing in a list comes from a form that has nothing to change there. */
-type Updates<T> = readonly (T | undefined)[];
+export interface DndUpdates {
+  readonly global?: DndUpdate;
+  readonly lines?: readonly RouteDndUpdate[];
+  readonly devices?: readonly RouteDeviceDndUpdate[];
+}
 
 export interface ProfileChange {
   readonly saveType: ProfileSaveType;
+  /** What is left out stays as it is. */
   readonly name?: string;
   readonly quickDial?: string;
 }
 
 /**
- * Changes the telephony settings on the server, one after the other. Person 0 is the user. What is refused fails with a
- * reason that can be shown; what only concerns fields fails with the server's answer, which names them.
+ * Changes the telephony settings on the server, one after the other. Person 0 is the user. Where the server wants to hear
+ * again what else holds, a change is laid over what those before it have left. What is refused fails with a reason that
+ * can be shown; what only concerns fields fails with the server's answer, which names them.
  */
 export abstract class VoipSettingsUpdateService {
-  abstract setDnd(
-    global?: DndUpdate,
-    routes?: Updates<RouteDndUpdate>,
-    devices?: Updates<RouteDeviceDndUpdate>,
-    personId?: number,
-  ): Promise<void>;
+  abstract setDnd(personId: number, updatesFor: (now: VoipSettingsInfoResponse) => DndUpdates): Promise<void>;
 
   abstract loadProfile(personId: number, profileId: number): Promise<void>;
   /** The messages in its errors are codes, as in those of all forms. */
@@ -35,7 +36,8 @@ export abstract class VoipSettingsUpdateService {
     change: ProfileChange,
   ): Promise<VoipSettingsUpdateResponse>;
 
-  abstract updateRouteRedirects(personId: number, routes: readonly Route[]): Promise<void>;
+  /** What changes in each line, by its id. */
+  abstract updateRoutes(personId: number, changes: ReadonlyMap<number, Partial<Route>>): Promise<void>;
   /** Tells the user itself when it fails. */
   abstract updateActiveRoute(routeId: number, personId?: number): Promise<void>;
   abstract updateTeamDevices(personId: number, deviceId: number, teamId: number, add: boolean): Promise<void>;

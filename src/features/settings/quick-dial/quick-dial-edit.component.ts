@@ -73,6 +73,7 @@ export class QuickDialEditComponent {
   protected readonly typed = signal<Partial<QuickDial>>({ ...this.before });
   protected readonly kind = signal<QuickdialMode>(getDialTargetKind(this.before) ?? 'DialTargetNumber');
   protected readonly changed = signal(this.isNew && !!this.before);
+  protected readonly sending = signal(false);
   protected readonly isSaved = signal(false);
   protected readonly errors = signal(noErrors);
   protected readonly targets = quickDialTargets(this.typed);
@@ -186,19 +187,17 @@ export class QuickDialEditComponent {
   }
 
   protected async save(): Promise<void> {
-    if (!(await this.pending.settled()) || !this.complete() || this.store.saving()) return;
-    const keys = this.keys();
+    if (!(await this.pending.settled()) || !this.complete() || this.sending()) return;
     const entry = entryFor(this.kind(), { ...this.typed(), keycode: this.keyCode() }) as QuickDial;
-    const place = this.isNew ? keys.length : keys.findIndex((key) => this.isBefore(key));
-    // Somebody has deleted it elsewhere meanwhile; what was typed is still wanted.
-    const index = place < 0 ? keys.length : place;
-    const answer = await this.store.update(keys.toSpliced(index, 1, entry));
+    this.sending.set(true);
+    const answer = await this.store.update((keys) => keys.toSpliced(this.placeIn(keys), 1, entry));
+    this.sending.set(false);
     if (answer?.success) {
       this.changed.set(false);
       if (this.isNew || this.others) return this.app.close();
       this.before = entry;
       this.isSaved.set(true);
-    } else if (answer) this.errors.set(errorsOf(answer, index, this.words));
+    } else if (answer) this.errors.set(errorsOf(answer, this.placeIn(this.keys()), this.words));
     this.app.recalcPopupSize();
   }
 
@@ -210,8 +209,10 @@ export class QuickDialEditComponent {
     return options.find((option) => option.value === value)?.label ?? '';
   }
 
-  private isBefore(key: QuickDial): boolean {
-    return !!this.before && asText(key) === asText(this.before);
+  /** Behind all others, too, when somebody has deleted it elsewhere meanwhile: what was typed is still wanted. */
+  private placeIn(keys: readonly QuickDial[]): number {
+    const place = this.isNew ? -1 : keys.findIndex((key) => asText(key) === asText(this.before ?? {}));
+    return place < 0 ? keys.length : place;
   }
 
   /** All that the server has, for those who may search it; the others choose among those they know. */

@@ -6,6 +6,7 @@ export const hiddenNumber = 'true';
 /** Whether those who are called from this line see no number. */
 export const hidesNumber = (route: Route | undefined): boolean => !!route?.privateIdentity;
 
-/** A copy of the line that shows or hides its number. */
-export const withHiddenNumber = (route: Route, hidden: boolean): Route =>
-  Object.assign(route.deepCopy(), { privateIdentity: hidden ? route.privateIdentity || hiddenNumber : '' });
+/** What changes in a line that is to show or hide its number. */
+export const hideNumber = ({ privateIdentity }: Route, hidden: boolean): Partial<Route> => ({
+  privateIdentity: hidden ? privateIdentity || hiddenNumber : '',
+});

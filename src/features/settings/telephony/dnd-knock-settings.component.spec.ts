@@ -1,14 +1,13 @@
 import { CUSTOM_ELEMENTS_SCHEMA } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
-import { BehaviorSubject } from 'rxjs';
+import { of } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { RouteSettings } from '#api/messages/routes';
 import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { RouteStatusIndicatorComponent } from '#features/people/shared/route-status.component';
 import { DataEventDispatcher } from '#foundation/contract/events';
-import { PromiseHelper } from '#foundation/contract/promises';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
@@ -19,20 +18,16 @@ it.each([
   ['the user, with the own message', 0, 'Bin im Termin'],
   ['somebody else, whose message stays', 7, 'Homeoffice'],
 ])('switches do-not-disturb on for %s', async (_, personId, newMessage) => {
-  const answers: (() => void)[] = [];
-  const setDnd = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)));
-  const settings = (dnd: boolean) =>
-    VoipSettingsInfoResponse.of({
-      editProfilesAllowed: true,
-      message: 'Homeoffice',
-      dnd,
-      routeSettings: [RouteSettings.of({ routeId: 5, message: 'Zentrale', dnd })],
-    });
-  const info = new BehaviorSubject(settings(false));
+  const setDnd = vi.fn<VoipSettingsUpdateService['setDnd']>(async () => {});
+  const settings = VoipSettingsInfoResponse.of({
+    editProfilesAllowed: true,
+    message: 'Homeoffice',
+    routeSettings: [RouteSettings.of({ routeId: 5, message: 'Zentrale' })],
+  });
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
     providers: [
-      { provide: VoipSettingsInfoService, useValue: { observeVoipSettingsInfo: () => info } },
+      { provide: VoipSettingsInfoService, useValue: { observeVoipSettingsInfo: () => of(settings) } },
       { provide: VoipSettingsUpdateService, useValue: { setDnd } },
       {
         provide: CallControlSettingsService,
@@ -51,24 +46,14 @@ it.each([
   document.body.append(fixture.nativeElement);
   await fixture.whenStable();
   screen.getByRole('switch', { name: 'settings.dnd' }).click();
-  // Whoever is quick must not undo with one click what the other has just done.
-  screen.getByRole('switch', { name: 'settings.knock' }).click();
-  const expectChange = (updateType: string, ofPerson: object) => {
-    const ofLine = { updateType, newDnd: true, newMessage: 'Zentrale' };
-    return vi.waitFor(() =>
-      expect(setDnd).toHaveBeenLastCalledWith(
-        expect.objectContaining({ updateType, newDnd: true, ...ofPerson }),
-        [expect.objectContaining({ routeId: 5, dndUpdate: expect.objectContaining(ofLine) })],
-        undefined,
-        personId,
-      ),
-    );
-  };
-  await expectChange('DndOnly', { newMessage });
-  // The server may answer before it tells what holds now.
-  answers[0]!();
-  await PromiseHelper.delay(10);
-  info.next(settings(true));
-  await expectChange('DndBusyWhileTalking', {});
+  const [[person, updatesFor] = []] = setDnd.mock.calls;
+  const update = { updateType: 'DndOnly', newDnd: true };
+  expect([person, updatesFor?.(settings)]).toMatchObject([
+    personId,
+    {
+      global: { ...update, newMessage },
+      lines: [{ routeId: 5, dndUpdate: { ...update, newMessage: 'Zentrale' } }],
+    },
+  ]);
   fixture.destroy();
 });

@@ -21,7 +21,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { SettingsPage } from '../contract/settings-app';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest, type SettingBinding } from '../shared/binding';
-import { type DndChange, type DndState, dndOf, updateOf, updatesOfLines } from '../shared/dnd-changes';
+import { type DndChange, type DndState, updateOf, updatesOfLines } from '../shared/dnd-changes';
 import { determineRedirectTypeByTarget } from '../shared/redirects';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
@@ -150,7 +150,6 @@ export class DndKnockSettingsComponent {
   readonly personId = input(0);
 
   private readonly updates = inject(VoipSettingsUpdateService);
-  private readonly updateDnd = dndOf(this.personId);
   private readonly texts = inject(TranslateService);
   protected readonly info = telephonyOf(this.personId);
   private readonly messageFor = ownMessages(this.personId);
@@ -206,9 +205,9 @@ export class DndKnockSettingsComponent {
 
   /** A change holds at once, but only until another profile is chosen. */
   protected async saveInProfile(): Promise<void> {
-    const { id = 0, originalId, name, quickDial } = this.profile() ?? {};
+    const { id = 0, originalId } = this.profile() ?? {};
     await this.request.run(async () => {
-      const change = { saveType: 'SaveExisting', name, quickDial } as const;
+      const change = { saveType: 'SaveExisting' } as const;
       const answer = await this.updates.saveProfile(this.personId(), originalId || id, change);
       if (!answer.success) throw answer;
     }, 'settings.profile.failed');
@@ -261,7 +260,7 @@ export class DndKnockSettingsComponent {
   }
 
   private change(change: DndChange): Promise<void> {
-    return this.updateDnd((now) => ({
+    return this.updates.setDnd(this.personId(), (now) => ({
       global: updateOf(now, change),
       lines: updatesOfLines(now.routeSettings ?? [], change),
     }));

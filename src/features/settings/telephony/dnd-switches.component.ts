@@ -1,9 +1,10 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { DeviceSettings } from '#api/messages/call-actions';
 import { RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '#api/messages/routes';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
-import { dndOf, updateOf } from '../shared/dnd-changes';
+import { updateOf } from '../shared/dnd-changes';
 import { SettingBoxDirective } from '../shared/setting-box.directive';
 import { ownMessages } from './own-messages';
 
@@ -32,7 +33,7 @@ export class DndSwitchesComponent {
   readonly name = input.required<string>();
   readonly disabled = input(false);
 
-  private readonly update = dndOf(this.personId);
+  private readonly updates = inject(VoipSettingsUpdateService);
   private readonly messageFor = ownMessages(this.personId);
   private readonly state = computed(() => this.device() ?? this.line());
 
@@ -50,7 +51,7 @@ export class DndSwitchesComponent {
   private change(change: { readonly dnd: boolean } | { readonly knock: boolean }): Promise<void> {
     const { routeId } = this.line();
     const deviceId = this.device()?.deviceId;
-    return this.update(({ routeSettings }) => {
+    return this.updates.setDnd(this.personId(), ({ routeSettings }) => {
       const line = routeSettings?.find((one) => one.routeId === routeId);
       const device = line?.deviceSettings?.find((one) => one.deviceId === deviceId);
       const state = device ?? line ?? this.state();

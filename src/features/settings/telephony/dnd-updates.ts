@@ -1,5 +1,5 @@
 import { DndUpdate } from '#api/messages/call-actions';
-import type { RouteDeviceDndUpdate, RouteDndUpdate } from '#api/messages/routes';
+import type { DndUpdates } from '../contract/voip-settings-update';
 
 /** Others see the message in one line. */
 export function withCleanMessage(update: DndUpdate): DndUpdate {
@@ -7,15 +7,11 @@ export function withCleanMessage(update: DndUpdate): DndUpdate {
 }
 
 /** For the log, hence without the messages. */
-export function describeDnd(
-  global: DndUpdate | undefined,
-  routes: readonly (RouteDndUpdate | undefined)[],
-  devices: readonly (RouteDeviceDndUpdate | undefined)[],
-): string {
+export function describeDnd({ global, lines: routes = [], devices = [] }: DndUpdates): string {
   const lines = [
     ...(global ? [`Global: ${state(global)}`] : []),
-    ...routes.map((one) => `Route ${one ? `${one.routeId}: ${state(one.dndUpdate)}` : '-'}`),
-    ...devices.map((one) => `Route ${one ? `${one.routeId}>${one.deviceId}: ${state(one.dndUpdate)}` : '-'}`),
+    ...routes.map(({ routeId, dndUpdate }) => `Route ${routeId}: ${state(dndUpdate)}`),
+    ...devices.map(({ routeId, deviceId, dndUpdate }) => `Route ${routeId}>${deviceId}: ${state(dndUpdate)}`),
   ];
   return lines.map((line) => `\n\t${line}`).join('');
 }

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import type { RouteSettings } from '#api/messages/routes';
+import { Route, type RouteSettings } from '#api/messages/routes';
 import { EntityDisplayComponent } from '#ui/forms/shared/entity-display.component';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -9,7 +9,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
-import { hidesNumber, withHiddenNumber } from '../shared/hidden-number';
+import { hideNumber, hidesNumber } from '../shared/hidden-number';
 import { popupForRoutes } from './manage-routes-popup';
 
 /** From which lines the user calls without showing a number. */
@@ -93,9 +93,9 @@ export class ManageHideCallerIdComponent {
   }>(
     computed(() => undefined),
     ({ routes, hidden }) =>
-      this.updates.updateRouteRedirects(
+      this.updates.updateRoutes(
         0,
-        routes.flatMap(({ route }) => (route ? withHiddenNumber(route, hidden) : [])),
+        new Map(routes.map(({ route = new Route() }) => [route.id, hideNumber(route, hidden)])),
       ),
     { errorKey: 'settings.hideCallerId.failed' },
   );

@@ -9,11 +9,11 @@ import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { RouteRedirectionComponent } from './route-redirection.component';
 
 it('saves what the user has changed, also after a refusal, and leaves what was stored elsewhere meanwhile', async () => {
-  const updateRouteRedirects = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Not now'));
+  const updateRoutes = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Not now'));
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
     providers: [
-      { provide: VoipSettingsUpdateService, useValue: { updateRouteRedirects } },
+      { provide: VoipSettingsUpdateService, useValue: { updateRoutes } },
       { provide: NotificationService, useValue: { publishError: vi.fn() } },
       { provide: TranslateService, useValue: texts },
     ],
@@ -32,9 +32,7 @@ it('saves what the user has changed, also after a refusal, and leaves what was s
   save.click();
   await fixture.whenStable();
   save.click();
-  expect(updateRouteRedirects).toHaveBeenCalledTimes(2);
-  expect(updateRouteRedirects).toHaveBeenLastCalledWith(0, [
-    expect.objectContaining({ busyAnsweringMachine: true, ...elsewhere }),
-  ]);
+  expect(updateRoutes).toHaveBeenCalledTimes(2);
+  expect(updateRoutes).toHaveBeenLastCalledWith(0, new Map([[5, { busyAnsweringMachine: true }]]));
   fixture.destroy();
 });

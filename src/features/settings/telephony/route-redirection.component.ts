@@ -101,10 +101,10 @@ export class RouteRedirectionComponent {
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
     if (!this.modify() || !this.modified() || this.request.running()) return;
-    const route: Route = Object.assign(this.edited().deepCopy(), this.clearRedirect() && noRedirects);
+    const changes = { ...this.draft.changes(), ...(this.clearRedirect() && noRedirects) };
     this.problems.set([]);
     const isSaved = await this.request.run(
-      () => this.updates.updateRouteRedirects(this.personId(), [route]),
+      () => this.updates.updateRoutes(this.personId(), new Map([[this.routeId(), changes]])),
       (error) => {
         this.notifications.publishError(error, { key: 'profile.active.route.redirects.failed' });
         this.problems.set(errorLines(error));

@@ -1,9 +1,9 @@
-import { firstValueFrom, timeout } from 'rxjs';
+import { firstValueFrom, type Observable, timeout } from 'rxjs';
 import type { VoipSettingsClientService } from '#api/clients/functions';
 import { ApiClientError, apiClientErrorKey } from '#api/contract/api-client-error';
 import type { LoginService } from '#api/contract/login';
-import type { DndUpdate } from '#api/messages/call-actions';
 import type { Route, RouteDeviceDndUpdate, RouteDndUpdate } from '#api/messages/routes';
+import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import {
   type UpdateReworkingType,
   VoipSettingsCreateUserNotificationSoundRequest,
@@ -26,7 +26,12 @@ import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { errorLines, type NotificationService } from '#ui/frame/contract/notifications';
 import type { ExpectedSettings, VoipSettingsInfoService } from '../contract/voip-settings';
-import { type ProfileChange, VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import {
+  type DndUpdates,
+  type ProfileChange,
+  VoipSettingsUpdateService,
+} from '../contract/voip-settings-update';
+import { newsSince } from '../shared/news';
 import { describeDnd, withCleanMessage } from './dnd-updates';
 import { telephonyPerson } from './person-telephony';
 import { profileErrors } from './profile-errors';
@@ -40,32 +45,37 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
   private readonly queue = PromiseHelper.serialize();
   private readonly loading = new Map<number, number>();
   private readonly changingRoute = new Map<number, number>();
+  /** Ends when the server has told what the last change has left. */
+  private told = Promise.resolve();
 
   constructor(
     private readonly client: VoipSettingsClientService,
-    private readonly info: Pick<VoipSettingsInfoService, 'expect' | 'settle' | 'voipSettingsInfo'>,
+    private readonly info: Pick<
+      VoipSettingsInfoService,
+      'expect' | 'settle' | 'voipSettingsInfo' | 'observeVoipSettingsInfo'
+    >,
     private readonly login: Pick<LoginService, 'user'>,
     private readonly notifications: Pick<NotificationService, 'publishError'>,
   ) {
     super();
   }
 
-  async setDnd(
-    global?: DndUpdate,
-    routes: readonly (RouteDndUpdate | undefined)[] = [],
-    devices: readonly (RouteDeviceDndUpdate | undefined)[] = [],
-    personId = 0,
-  ): Promise<void> {
-    const request = VoipSettingsDndUpdateRequest.of({
-      personId: Math.max(personId, 0),
-      globalDndUpdate: global && withCleanMessage(global),
-      routeDndUpdates: cleanMessages(routes),
-      routeDeviceDndUpdates: cleanMessages(devices),
-    });
+  async setDnd(personId: number, updatesFor: (now: VoipSettingsInfoResponse) => DndUpdates): Promise<void> {
+    let updates: DndUpdates = {};
+    const requestFor = (now: VoipSettingsInfoResponse) => {
+      updates = updatesFor(now);
+      return VoipSettingsDndUpdateRequest.of({
+        personId: Math.max(personId, 0),
+        globalDndUpdate: updates.global && withCleanMessage(updates.global),
+        routeDndUpdates: cleanMessages(updates.lines),
+        routeDeviceDndUpdates: cleanMessages(updates.devices),
+      });
+    };
     try {
-      await this.write(request, { titleKey: 'profile.routing.dnd.failed' });
+      await this.write(this.change(personId, requestFor), { titleKey: 'profile.routing.dnd.failed' });
+      await this.told;
     } catch (error) {
-      log.e(`Do not disturb was not changed:${describeDnd(global, routes, devices)}`)();
+      log.e(`Do not disturb was not changed:${describeDnd(updates)}`)();
       throw error;
     }
   }
@@ -74,33 +84,43 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
     const request = VoipSettingsProfileLoadRequest.of({ personId, loadProfileId: profileId });
     const expected = { selectedProfileId: profileId };
     return this.writeOnce(this.loading, personId, profileId, expected, 'status.profile.still-loading', () =>
-      this.write(request, { titleKey: 'profile.load.failed' }),
+      this.write(this.change(personId, request), { titleKey: 'profile.load.failed' }),
     );
   }
 
   async saveProfile(
     personId: number,
     saveProfileId: number,
-    { saveType, name, quickDial }: ProfileChange,
+    { saveType, ...change }: ProfileChange,
   ): Promise<VoipSettingsUpdateResponse> {
-    const errors = saveType === 'Delete' ? undefined : profileErrors(name, quickDial);
-    if (errors) throw VoipSettingsUpdateResponse.of({ success: false, globalErrors: errors });
-    const request = VoipSettingsProfileSaveRequest.of({
-      personId,
-      saveProfileId,
-      profileSaveType: saveType,
-      saveProfileName: name,
-      saveProfileQuickdial: quickDial,
+    const answer = await this.change(personId, ({ profiles = [] }) => {
+      const stored = profiles.find(({ id, originalId }) => (originalId || id) === saveProfileId);
+      const { name = stored?.name, quickDial = stored?.quickDial } = change;
+      const errors = saveType === 'Delete' ? undefined : profileErrors(name, quickDial);
+      if (errors) throw VoipSettingsUpdateResponse.of({ success: false, globalErrors: errors });
+      return VoipSettingsProfileSaveRequest.of({
+        personId,
+        saveProfileId,
+        profileSaveType: saveType,
+        saveProfileName: name,
+        saveProfileQuickdial: quickDial,
+      });
     });
-    const answer = await this.send(request);
     if (answer.globalErrors?.fieldErrors?.size) throw answer;
+    await this.told;
     return answer;
   }
 
-  async updateRouteRedirects(personId: number, routes: readonly Route[]): Promise<void> {
-    const request = VoipSettingsUpdateRouteRedirectRequest.of({ personId, routes: [...routes] });
-    const answer = await this.send(request);
+  async updateRoutes(personId: number, changes: ReadonlyMap<number, Partial<Route>>): Promise<void> {
+    const answer = await this.change(personId, ({ routeSettings = [] }) => {
+      const routes = routeSettings.flatMap(({ route }) => {
+        const change = route && changes.get(route.id);
+        return change ? [Object.assign(route.deepCopy(), change)] : [];
+      });
+      return VoipSettingsUpdateRouteRedirectRequest.of({ personId, routes });
+    });
     if (!answer.success) throw answer;
+    await this.told;
   }
 
   async updateActiveRoute(routeId: number, personId = 0): Promise<void> {
@@ -115,7 +135,7 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
       'profile.active.route.still-changing',
       async () => {
         try {
-          await this.write(request, {});
+          await this.write(this.send(request), { titleKey: 'profile.active.route.failed' });
         } catch (error) {
           this.notifications.publishError(error, { key: 'profile.active.route.failed' });
           throw error;
@@ -131,7 +151,7 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
     const request = VoipSettingsUpdateTeamDevicesRequest.of({ personId, deviceId, teamId, add });
     const { devices = [] } = this.info.voipSettingsInfo.value ?? {};
     const { name } = devices.find(({ id }) => id === deviceId) ?? {};
-    await this.write(request, {
+    await this.write(this.send(request), {
       titleKey: 'profile.team.table.device.update.failed',
       titleArgs: name || deviceId,
     });
@@ -139,7 +159,7 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
 
   updateReworking(personId: number, updateReworking: UpdateReworkingType): Promise<void> {
     const request = VoipSettingsUpdateReworkingRequest.of({ personId, updateReworking });
-    return this.write(request, { titleKey: `profile.update.reworking.failed.${updateReworking}` });
+    return this.write(this.send(request), { titleKey: `profile.update.reworking.failed.${updateReworking}` });
   }
 
   updateBridgeDevice(deviceId: number, targetNumber: string): Promise<void> {
@@ -148,12 +168,12 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
       setTargetNumber: true,
       targetNumber,
     });
-    return this.write(request, { titleKey: 'settings.device.failed' });
+    return this.write(this.send(request), { titleKey: 'settings.device.failed' });
   }
 
   updateSipClient(deviceId: number, onlineStatus: boolean): Promise<void> {
     const request = VoipSettingsUpdateSipClientRequest.of({ deviceId, setOnlineStatus: true, onlineStatus });
-    return this.write(request, { titleKey: 'settings.device.failed' });
+    return this.write(this.send(request), { titleKey: 'settings.device.failed' });
   }
 
   updateAnsweringMachinePin(deviceId: number, pin: string): Promise<VoipSettingsUpdateResponse> {
@@ -173,33 +193,41 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
 
   createNotificationSound(mimeDocumentId: number, name: string): Promise<void> {
     const request = VoipSettingsCreateUserNotificationSoundRequest.of({ mimeDocumentId, name });
-    return this.write(request, { titleKey: 'settings.ownSound.failed' });
+    return this.write(this.send(request), { titleKey: 'settings.ownSound.failed' });
   }
 
   deleteNotificationSound(userNotificationSoundId: number): Promise<void> {
     const request = VoipSettingsDeleteUserNotificationSoundRequest.of({ userNotificationSoundId });
-    return this.write(request, { titleKey: 'settings.ownSound.failed' });
+    return this.write(this.send(request), { titleKey: 'settings.ownSound.failed' });
   }
 
   private send(request: VoipSettingsUpdateRequest): Promise<VoipSettingsUpdateResponse> {
-    const answer = this.client.observeUpdate(request).pipe(timeout(answerMsecs));
+    return this.queue.invoke(() => answerOf(this.client.observeUpdate(request)));
+  }
+
+  /** What says again what else holds is made once the server has told that. */
+  private change(
+    personId: number,
+    request: VoipSettingsUpdateRequest | ((now: VoipSettingsInfoResponse) => VoipSettingsUpdateRequest),
+  ): Promise<VoipSettingsUpdateResponse> {
     return this.queue.invoke(async () => {
-      try {
-        return await firstValueFrom(answer);
-      } catch (error) {
-        // Whatever else fails has waited in vain.
-        throw error instanceof ApiClientError ? error : new ApiClientError('Timeout');
-      }
+      if (typeof request === 'function') await this.told;
+      const info = this.info.observeVoipSettingsInfo(personId);
+      const now = await answerOf(info);
+      const sent = typeof request === 'function' ? request(now) : request;
+      const answer = await answerOf(this.client.observeUpdate(sent));
+      if (answer.success) this.told = newsSince(info, now);
+      return answer;
     });
   }
 
   /** A refusal is a failure, too. */
-  private async write(request: VoipSettingsUpdateRequest, shown: ShownError): Promise<void> {
+  private async write(answering: Promise<VoipSettingsUpdateResponse>, shown: ShownError): Promise<void> {
     let reason: RejectionReason | undefined;
     try {
-      const answer = await this.send(request);
+      const answer = await answering;
       if (answer.success) return;
-      log.w(`${request.getClassName()} was refused`)();
+      log.w(`Refused: ${shown.titleKey}`)();
       const [said] = errorLines(answer);
       reason = RejectionReason.from(undefined, {
         title: said?.msg,
@@ -207,7 +235,7 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
         titleArgs: said?.args,
       });
     } catch (error) {
-      log.reason(request.getClassName(), error)();
+      log.reason(`Not answered: ${shown.titleKey}`, error)();
       const [titleKey, titleArgs] = apiClientErrorKey(error as ApiClientError);
       reason = RejectionReason.from(undefined, { titleKey, titleArgs });
     }
@@ -241,10 +269,17 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
   }
 }
 
-function cleanMessages<T extends RouteDndUpdate | RouteDeviceDndUpdate>(
-  updates: readonly (T | undefined)[],
-): T[] {
-  const copies = updates.flatMap((update) => (update ? [update.deepCopy() as T] : []));
+async function answerOf<T>(answers: Observable<T>): Promise<T> {
+  try {
+    return await firstValueFrom(answers.pipe(timeout(answerMsecs)));
+  } catch (error) {
+    // Whatever else fails has waited in vain.
+    throw error instanceof ApiClientError ? error : new ApiClientError('Timeout');
+  }
+}
+
+function cleanMessages<T extends RouteDndUpdate | RouteDeviceDndUpdate>(updates: readonly T[] = []): T[] {
+  const copies = updates.map((update) => update.deepCopy() as T);
   for (const copy of copies) copy.dndUpdate = copy.dndUpdate && withCleanMessage(copy.dndUpdate);
   return copies;
 }

@@ -9,8 +9,12 @@ import {
   AutomaticCallbackRequestsResponse,
   BusyReworkingResponse,
 } from '#api/messages/callbacks';
-import { RouteDndUpdate } from '#api/messages/routes';
-import { type VoipSettingsInfoRequest, VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
+import { Route, RouteSettings } from '#api/messages/routes';
+import {
+  VoipProfile,
+  type VoipSettingsInfoRequest,
+  VoipSettingsInfoResponse,
+} from '#api/messages/telephony-settings';
 import {
   type VoipSettingsUpdateRequest,
   VoipSettingsUpdateResponse,
@@ -97,8 +101,55 @@ it('shows a change at once, and what holds instead when it is refused', async ()
   expect(publishError).toHaveBeenCalledOnce();
 });
 
+it('lays each change over what those before it have left', async () => {
+  const { update, sent, tell, answer } = setUp();
+  const line = (fields: Partial<Route> = {}) => [
+    RouteSettings.of({ routeId: 5, route: Route.of({ id: 5, ...fields }) }),
+  ];
+  const profiles = (name: string) => [VoipProfile.of({ id: 2, name, quickDial: '7' })];
+  tell({ routeSettings: line(), profiles: profiles('Office') });
+  const done = Promise.all([
+    update.updateRoutes(0, new Map([[5, { busyDestination: '143' }]])),
+    update.updateRoutes(anna, new Map([[5, { privateIdentity: 'true' }]])),
+    update.saveProfile(0, 2, { saveType: 'SaveExisting', name: 'At home' }),
+    update.saveProfile(0, 2, { saveType: 'SaveExisting' }),
+    update.setDnd(0, ({ profiles: [profile] = [] }) => ({
+      global: DndUpdate.of({ newMessage: ` ${profile?.name}\nam  Telefon ` }),
+    })),
+  ]);
+  const news = [
+    { routeSettings: line({ busyDestination: '143' }), profiles: profiles('Office') },
+    {
+      routeSettings: line({ busyDestination: '143', privateIdentity: 'true' }),
+      profiles: profiles('Office'),
+    },
+    { profiles: profiles('At home') },
+    { profiles: profiles('At home'), statusModified: true },
+    {},
+  ];
+  const requests: unknown[] = [];
+  for (const settings of news) {
+    await vi.advanceTimersByTimeAsync(0);
+    requests.push(...sent.map(({ request }) => request));
+    await answer(ok);
+    // The server may answer before it tells what holds now.
+    await vi.advanceTimersByTimeAsync(600);
+    expect(sent).toEqual([]);
+    tell(settings);
+  }
+  await done;
+  expect(requests).toMatchObject([
+    { routes: [{ id: 5, busyDestination: '143', privateIdentity: undefined }] },
+    { routes: [{ id: 5, busyDestination: '143', privateIdentity: 'true' }] },
+    { saveProfileName: 'At home', saveProfileQuickdial: '7' },
+    { saveProfileName: 'At home', saveProfileQuickdial: '7' },
+    { globalDndUpdate: { newMessage: 'At home am Telefon' } },
+  ]);
+});
+
 it('does once what is asked for twice, for each person by itself', async () => {
-  const { update, sent, answer } = setUp();
+  const { update, sent, tell, answer } = setUp();
+  tell({});
   const first = update.loadProfile(anna, 2);
   await update.loadProfile(0, 2);
   await expect(update.loadProfile(0, 3)).rejects.toMatchObject({ titleKey: 'status.profile.still-loading' });
@@ -106,6 +157,8 @@ it('does once what is asked for twice, for each person by itself', async () => {
   await update.updateActiveRoute(0);
   await answer(ok);
   await first;
+  tell({}, 7);
+  await vi.advanceTimersByTimeAsync(0);
   expect(sent.map(({ request }) => request)).toMatchObject([{ personId: 7, loadProfileId: 3 }]);
   await answer(ok);
   await colleague;
@@ -121,16 +174,10 @@ it('goes on after an update that is never answered', async () => {
     innerRejectionReasons: [{ titleKey: 'generic.error.timeout' }],
   });
   const pin = expect(update.updateAnsweringMachinePin(7, '12')).rejects.toMatchObject({ type: 'Timeout' });
-  const next = update.setDnd(
-    DndUpdate.of({ updateType: 'DndOnly', newDnd: true, newMessage: ' Am\nTelefon ' }),
-    [undefined, RouteDndUpdate.of({ routeId: 5 })],
-  );
+  const next = update.updateSipClient(8, true);
   await vi.advanceTimersByTimeAsync(60_000);
   await Promise.all([lost, pin]);
-  expect(sent[0]?.request).toMatchObject({
-    globalDndUpdate: { newMessage: 'Am Telefon' },
-    routeDndUpdates: [{ routeId: 5 }],
-  });
+  expect(sent[0]?.request).toMatchObject({ deviceId: 8, onlineStatus: true });
   sent[0]?.answer(ok);
   await next;
 });
@@ -139,7 +186,8 @@ it.each([
   ['', '', { name: ['mustNotBeNull'] }],
   ['x'.repeat(101), '1'.repeat(51), { name: ['maxLength', 101, 100], quickdial: ['maxLength', 51, 50] }],
 ])('refuses a bad profile before it is sent: %.3s', async (name, quickDial, expected) => {
-  const { update, sent } = setUp();
+  const { update, sent, tell } = setUp();
+  tell({});
   const answer = await update
     .saveProfile(0, 0, { saveType: 'SaveNew', name, quickDial })
     .catch((error) => error);

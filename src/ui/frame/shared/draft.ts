@@ -15,6 +15,8 @@ export function draftOf<T>(stored: () => T, id: () => unknown = () => undefined)
 export interface RecordDraft<T> {
   /** What is stored, with the user's changes. */
   readonly current: Signal<T>;
+  /** The user's changes alone. */
+  readonly changes: Signal<Partial<T>>;
   readonly modified: Signal<boolean>;
   /** Somebody else has changed the same fields since, and saving would undo that. */
   readonly undoesOthers: Signal<boolean>;
@@ -41,11 +43,15 @@ export function recordDraftOf<T extends object>(
   const changed = computed(() =>
     [...edits()].filter(([name, { mine }]) => !EqualityHelper.equals(mine, stored()[name])),
   );
+  const changes = computed(
+    () => Object.fromEntries(changed().map(([name, { mine }]) => [name, mine])) as Partial<T>,
+  );
   return {
     current: computed(() => {
       const copy: T = Object.assign(Object.create(Object.getPrototypeOf(stored())), stored());
-      return Object.assign(copy, Object.fromEntries(changed().map(([name, { mine }]) => [name, mine])));
+      return Object.assign(copy, changes());
     }),
+    changes,
     modified: computed(() => changed().length > 0),
     undoesOthers: computed(() =>
       changed().some(([name, { before }]) => !EqualityHelper.equals(before, stored()[name])),
