@@ -32,7 +32,9 @@ describe.runIf(ownServer)('colleagues', () => {
     const contacts = other.getByRole('region', { name: 'Kontakte' });
     await contacts.getByText('Anna Berg ruft an').waitFor();
     await app.photograph(other, 'colleague-rings');
-    await contacts.getByRole('button', { name: 'Heranholen' }).click();
+    // It has to be where it was seen before the pointer came.
+    const seen = (await contacts.getByRole('button', { name: 'Heranholen' }).boundingBox())!;
+    await other.mouse.click(seen.x + seen.width / 2, seen.y + seen.height / 2);
     await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
     await called.getByRole('group', { name: 'Anna Berg' }).waitFor({ state: 'detached' });
   });
