@@ -80,6 +80,23 @@ describe.runIf(ownServer)('a timeline', () => {
     expect((await box.textContent())?.trim()).toBe('');
   });
 
+  it('leaves the note of a call to its card for as long as that is there', async () => {
+    const page = await open();
+    await page.getByRole('button', { name: /^Jonas Keller/ }).click();
+    await control.call({ from: 'jonas', to: lena.name });
+    const card = page.getByRole('group', { name: 'Jonas Keller' });
+    await card.getByRole('button', { name: 'Annehmen' }).click();
+    await card.getByRole('button', { name: 'Mehr' }).click();
+    await page.getByRole('menuitem', { name: 'Notiz' }).click();
+    await card.getByRole('textbox', { name: 'Notiz' }).fill('Angebot');
+    await control.useDeskPhone({ user: 'jonas', action: 'hangUp' });
+    const entry = page.locator('timeline-entry-call').last();
+    await entry.getByText('Sek.').waitFor();
+    expect(await page.getByRole('textbox', { name: 'Notiz' }).count()).toBe(1);
+    await card.getByRole('button', { name: 'Speichern' }).click();
+    await entry.getByText('Angebot').waitFor();
+  });
+
   it('opens at its newest end, also when older entries arrive after the first ones', async () => {
     const page = await open();
     await menuButton(page).click();

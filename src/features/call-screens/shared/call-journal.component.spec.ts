@@ -1,4 +1,4 @@
-import { inputBinding, signal } from '@angular/core';
+import { inputBinding, outputBinding, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -10,15 +10,19 @@ import { DataEventDispatcher } from '#foundation/contract/events';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { DialogService } from '#ui/widgets/dialog';
 import { englishTexts } from '#ui/widgets/testing';
 import { CallJournalService } from '../journal/journal-service';
 import { buildReferences } from '../journal/references';
 import { CallJournalComponent } from './call-journal.component';
+import type { JournalTexts } from './journal-drafts';
 
 /** The notes after each choice, in an editor that begins with those of a call. */
 async function setUp(callJournal: { details?: string; projectCode?: string }) {
-  const stored = signal(callJournal);
+  const calls = signal([{ callJournal }]);
   const save = vi.fn(async () => {});
+  const ask = vi.fn(async () => false);
+  const done = vi.fn();
   const references = buildReferences([
     { referenceOption: 'Visit', template: 'Who was there?' },
     { referenceOption: 'Invoice' },
@@ -30,6 +34,7 @@ async function setUp(callJournal: { details?: string; projectCode?: string }) {
       englishTexts,
       { provide: CallControlService, useValue: { ownGroupCalls: new DataEventDispatcher() } },
       { provide: CallJournalService, useValue: journals },
+      { provide: DialogService, useValue: { ask } },
       { provide: NotificationService, useValue: {} },
       { provide: SettingsStoreService, useValue: createTestStore().store },
       { provide: VoipSettingsUpdateService, useValue: {} },
@@ -38,7 +43,10 @@ async function setUp(callJournal: { details?: string; projectCode?: string }) {
     ],
   });
   const editor = TestBed.createComponent(CallJournalComponent, {
-    bindings: [inputBinding('activeCall', () => ({ callId: '1', calls: [{ callJournal: stored() }] }))],
+    bindings: [
+      inputBinding('activeCall', () => ({ callId: '1', calls: calls() })),
+      outputBinding('done', done),
+    ],
   });
   document.body.append(editor.nativeElement);
   onTestFinished(() => editor.destroy());
@@ -59,10 +67,15 @@ async function setUp(callJournal: { details?: string; projectCode?: string }) {
   };
   /** From another device. */
   const store = async (details: string) => {
-    stored.set({ details });
+    calls.set([{ callJournal: { details } }]);
     await editor.whenStable();
   };
-  return { apply, choose, notes, save, store, type };
+  /** The call goes on with somebody else. */
+  const passOn = async () => {
+    calls.set([]);
+    await editor.whenStable();
+  };
+  return { apply, ask, choose, done, notes, passOn, save, store, type };
 }
 
 it('a template takes the place of another one, and goes with its choice', async () => {
@@ -96,4 +109,46 @@ it('a note follows what is stored until somebody types, and then replaces nothin
   fireEvent.click(screen.getByRole('button', { name: 'Keep both' }));
   await vi.waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
   expect(notes.value).toBe('Wants an offer\nCalls on Tuesday');
+});
+
+it('what is written while a note is being saved stays, and is no news from somebody else', async () => {
+  const { done, notes, save, store, type } = await setUp({ details: '' });
+  const { promise: answer, resolve } = Promise.withResolvers<void>();
+  save.mockReturnValueOnce(answer);
+  await type('12 January');
+  fireEvent.keyDown(notes, { key: 'Enter' });
+  await type('12 January, not before 8');
+  await store('12 January');
+  expect(screen.queryByRole('alert')).toBeNull();
+  resolve();
+  await vi.waitFor(() =>
+    expect(screen.getByRole('button', { name: 'Save' })).toHaveProperty('disabled', false),
+  );
+  expect([notes.value, done.mock.calls.length]).toEqual(['12 January, not before 8', 0]);
+  fireEvent.keyDown(notes, { key: 'Enter' });
+  await vi.waitFor(() => expect(done).toHaveBeenCalledOnce());
+  const { details } = (save.mock.lastCall as unknown as [unknown, JournalTexts])[1];
+  expect(details).toBe('12 January, not before 8');
+});
+
+it('a call that goes on without the user keeps its note', async () => {
+  const { notes, passOn, save, type } = await setUp({ details: 'Offer' });
+  await passOn();
+  expect(notes.value).toBe('Offer');
+  await type('Offer until Monday');
+  expect(screen.queryByRole('alert')).toBeNull();
+  fireEvent.keyDown(notes, { key: 'Enter' });
+  expect(save).toHaveBeenCalledOnce();
+});
+
+it('a written note is given up only after a question', async () => {
+  const { ask, done, notes, type } = await setUp({ details: '' });
+  const cancel = () => fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+  await type('Wants an offer');
+  cancel();
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce());
+  expect([notes.value, done.mock.calls.length]).toEqual(['Wants an offer', 0]);
+  ask.mockResolvedValue(true);
+  cancel();
+  await vi.waitFor(() => expect(done).toHaveBeenCalledOnce());
 });

@@ -1,6 +1,8 @@
 import {
   Component,
   computed,
+  ElementRef,
+  effect,
   inject,
   input,
   linkedSignal,
@@ -8,6 +10,7 @@ import {
   resource,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { CallJournal } from '#api/messages/active-calls';
 import { HistoryCall } from '#api/messages/call-history';
@@ -15,9 +18,12 @@ import type { Call } from '#features/calls/contract/call-model';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { TranslateService } from '#foundation/contract/texts';
+import { discardQuestion } from '#ui/forms/shared/discard-question';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
+import { DialogService } from '#ui/widgets/dialog';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallJournalService } from '../journal/journal-service';
 import {
@@ -52,14 +58,21 @@ export class CallJournalComponent {
     return [caller, callee].map(partyName).filter(Boolean).join(' → ');
   });
 
+  private readonly notes = viewChild.required<ElementRef<HTMLElement>>('notes');
   private readonly drafts = inject(JournalDrafts);
   private readonly callId = computed(() => {
     const call = this.activeCall();
     return (call ? (this.drafts.idOf(call) ?? call.callId) : this.historyCall()?.callId) ?? '';
   });
+  /** What the server has told of the call, also when the call goes on without the user. */
+  private readonly record = linkedSignal<Call | undefined, Call['calls'][0] | undefined>({
+    source: this.activeCall,
+    computation: (call, last) =>
+      call?.calls[0] ?? (last?.source?.callId === call?.callId ? last?.value : undefined),
+  });
   private readonly stored = computed<JournalTexts>(
     () => {
-      const journal = this.activeCall()?.calls[0]?.callJournal ?? this.historyCall()?.callJournal;
+      const journal = this.record()?.callJournal ?? this.historyCall()?.callJournal;
       return { details: journal?.details ?? '', projectCode: journal?.projectCode ?? '' };
     },
     { equal: equals },
@@ -73,10 +86,13 @@ export class CallJournalComponent {
   protected readonly callJournalDetails = computed(() => this.written().details);
   /** What somebody else has stored since the user began to type, and nobody is to replace unseen. */
   protected readonly other = computed(() => {
-    const { details, before = nothing } = this.draft() ?? {};
-    const isNews = details !== undefined && !equals(this.stored(), before);
-    return isNews && !equals(this.stored(), this.written()) ? this.stored() : undefined;
+    const { details, before } = this.draft() ?? {};
+    const known = [nothing, before, this.written(), ...this.sent()];
+    const isNews = details !== undefined && !known.some((texts) => equals(texts, this.stored()));
+    return isNews ? this.stored() : undefined;
   });
+  /** The user's own words, which come back from the server. */
+  private readonly sent = signal<readonly JournalTexts[]>([]);
 
   private readonly references = resource({
     loader: () => this.journals.references(),
@@ -104,6 +120,8 @@ export class CallJournalComponent {
   protected readonly pendingTemplate = signal<string | undefined>(undefined);
   protected readonly request = injectRequest();
 
+  private readonly dialogs = inject(DialogService);
+  private readonly texts = inject(TranslateService);
   private readonly journals = inject(CallJournalService);
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly busy = dataEventToSignal(inject(VoipSettingsInfoService).busyReworking);
@@ -114,6 +132,13 @@ export class CallJournalComponent {
     const past = this.historyCall();
     return past && HistoryCall.of({ ...past, callJournal: CallJournal.of(this.written()) });
   });
+
+  constructor() {
+    const focus = () => this.notes().nativeElement.focus();
+    effect((onCleanup) => {
+      if (this.activeCall()) onCleanup(this.drafts.showWithCall(this.callId(), focus));
+    });
+  }
 
   protected selectCallJournalReference(level: number, value: string): void {
     const given = this.given();
@@ -166,16 +191,24 @@ export class CallJournalComponent {
   }
 
   protected async saveCallJournal(stopsReworking = false): Promise<void> {
+    const [callId, texts] = [this.callId(), this.written()];
     const saved = await this.request.run(async () => {
-      const { myEndpointId: endPointId, domain } = this.activeCall()?.calls[0] ?? {};
-      const ids = { opvxCallId: this.callId(), voipCallId: this.historyCall()?.id, endPointId, domain };
-      await this.journals.save(ids, this.written());
+      this.sent.update((sent) => [...sent, texts]);
+      const { myEndpointId: endPointId, domain } = this.record() ?? {};
+      const ids = { opvxCallId: callId, voipCallId: this.historyCall()?.id, endPointId, domain };
+      await this.journals.save(ids, texts);
       if (stopsReworking) await this.updates.updateReworking(0, 'Stop');
     }, 'callJournal.save.failed');
-    if (saved) this.leave();
+    // What was written meanwhile is yet to be saved.
+    if (saved && equals(this.written(), texts)) this.leave();
   }
 
-  protected leave(): void {
+  protected async cancel(): Promise<void> {
+    const isWritten = this.draft()?.details !== undefined && !equals(this.written(), this.stored());
+    if (!isWritten || (await this.dialogs.ask(discardQuestion(this.texts)))) this.leave();
+  }
+
+  private leave(): void {
     this.drafts.drop(this.callId());
     this.done.emit();
   }

@@ -42,6 +42,9 @@ export class JournalDrafts {
     () => new Map([...this.begun().map((id) => [id, {}] as const), ...this.written()]),
   );
 
+  /** Those that stand open with their calls, and how each gets the keyboard: the history leaves them there. */
+  private readonly withCalls = signal<ReadonlyMap<string, () => void>>(new Map());
+
   private readonly conferences = inject(Conferences);
 
   /** Whose note is open: in a conference, that of any of its calls. */
@@ -55,6 +58,23 @@ export class JournalDrafts {
   idOf(call: Call): string | undefined {
     const noted = this.callOf(call);
     return noted && [...this.all().keys()].find((id) => callHasCallId(noted, id));
+  }
+
+  isWithCall(callId: string): boolean {
+    return this.withCalls().has(callId);
+  }
+
+  /** Until the result is called. */
+  showWithCall(callId: string, focus: () => void): () => void {
+    this.withCalls.update((open) => new Map(open).set(callId, focus));
+    return () => this.withCalls.update((open) => new Map([...open].filter(([, each]) => each !== focus)));
+  }
+
+  /** Answers false when the note isn't open with its call. */
+  focusWithCall(callId: string): boolean {
+    const focus = this.withCalls().get(callId);
+    focus?.();
+    return !!focus;
   }
 
   /** Opens the note of a call. */

@@ -161,7 +161,10 @@ export class TimelineEntryCallComponent {
   });
 
   private readonly notes = inject(JournalDrafts);
-  protected readonly editing = computed(() => this.notes.all().has(this.call().callId ?? ''));
+  protected readonly editing = computed(() => {
+    const { callId = '' } = this.call();
+    return this.notes.all().has(callId) && !this.notes.isWithCall(callId);
+  });
   private readonly wantsToWrite = signal(false);
   protected readonly callback = computed(() => this.call().callbackRequest);
   protected readonly doneAt = computed(() => DateHelper.formatDateTime(this.callback()?.doneAt));
@@ -224,7 +227,9 @@ export class TimelineEntryCallComponent {
   }
 
   private writeNote(): void {
-    this.notes.begin(this.call().callId ?? '');
+    const { callId = '' } = this.call();
+    if (this.notes.focusWithCall(callId)) return;
+    this.notes.begin(callId);
     this.wantsToWrite.set(true);
   }
 
