@@ -187,7 +187,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const conference = cardOf(page, 'Konferenz');
     await conference.getByText(ruth).waitFor();
     expect(await conference.getByText(david).count()).toBe(1);
-    await press(conference, 'Konferenz auflösen');
+    await press(conference, 'In einzelne Anrufe trennen');
     for (const name of [ruth, david]) {
       await cardOf(page, name).getByText('Gehalten').waitFor();
       await press(cardOf(page, name), 'Auflegen');

@@ -23,6 +23,7 @@ const icons = {
   voicemail: 'voicemail',
   fax: 'printer',
   attention: 'hand',
+  callback: 'hourglass',
 
   // Sound, picture and devices
   mic: 'mic',

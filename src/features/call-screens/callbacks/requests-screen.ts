@@ -62,7 +62,7 @@ interface CallbackFilter {
 
 export const callbackRequestsScreen = entityScreen({
   entityName: 'AutomaticCallbackRequest',
-  iconCssClass: 'icon-clock',
+  iconCssClass: 'icon-callback',
   titleKey: 'automaticCallbackRequest.title',
   service: AutomaticCallbackRequestClientService,
   fields: callbackRequestFields,

@@ -18,7 +18,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
       </select>
     </label>
     <label class="line">
-      <input type="checkbox" #box [checked]="back()" (change)="back.set(box.checked)" />
+      <input type="checkbox" class="check" #box [checked]="back()" (change)="back.set(box.checked)" />
       {{ 'app.call-forward.back' | translate: backAfterText() }}
     </label>
   `,

@@ -176,7 +176,8 @@ export class ChartComponent {
   }
 
   private dataset({ label, colour: name, values }: ChartSeries) {
-    const colour = resolve(this.canvas().nativeElement, name);
+    // Whoever chooses all colours still has to tell the series apart.
+    const colour = resolve(this.canvas().nativeElement, name, 'none');
     const data = values.map((value) => value ?? null);
     const last = data.findLastIndex((value) => value !== null);
     const area = colour.replace(/^color\((.*?)(?: \/ .*)?\)$/, 'color($1 / 0.4)');
@@ -212,8 +213,9 @@ export class ChartComponent {
 }
 
 /** The library paints on its own and knows no variables; mixing makes the browser answer with plain numbers. */
-function resolve(element: HTMLElement, name: string): string {
+function resolve(element: HTMLElement, name: string, forcedColors: 'auto' | 'none' = 'auto'): string {
   const probe = document.createElement('i');
+  probe.style.setProperty('forced-color-adjust', forcedColors);
   probe.style.color = `color-mix(in srgb, var(${name}) 100%, transparent 0%)`;
   element.parentElement?.append(probe);
   const { color } = getComputedStyle(probe);

@@ -31,8 +31,18 @@ export interface Bar {
       align-items: center;
       gap: var(--space-2);
       padding-inline: var(--space-1);
+      position: relative;
+      isolation: isolate;
+    }
+    div::before {
+      content: '';
+      position: absolute;
+      inset: 0 auto 0 0;
+      z-index: -1;
+      width: var(--n);
       border-radius: 3px;
-      background: linear-gradient(color-mix(in srgb, var(--c) 30%, transparent) 0 0) no-repeat 0 0 / var(--n) 100%;
+      background: color-mix(in srgb, var(--c) 30%, transparent);
+      forced-color-adjust: none;
     }
     b { margin-inline-start: auto; white-space: nowrap; }
     .bad :is(b, .icon) { color: var(--danger); }

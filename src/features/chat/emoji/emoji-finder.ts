@@ -55,7 +55,10 @@ export class EmojiFinder {
     const known = EmojiFinder.loaded.get(language);
     if (known) return known;
     const finder = files[language]().then(([{ default: emojis }, { default: messages }]) => {
-      const names = messages.groups.map(({ order, message }) => [order, message] as const);
+      const names = messages.groups.map(
+        ({ order, message: [first = '', ...rest] }) =>
+          [order, first.toLocaleUpperCase() + rest.join('')] as const,
+      );
       const isOne = drawnAsOne();
       const drawn = (emojis as CompactEmoji[]).filter(({ unicode }) => isOne(unicode));
       return new EmojiFinder(drawn, new Map(names));

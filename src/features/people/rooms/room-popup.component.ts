@@ -133,7 +133,7 @@ export class RoomPopupComponent {
   constructor() {
     // Whoever wants to change it begins at once.
     afterRenderEffect(() => this.subject()?.nativeElement.focus());
-    if (this.app.appSettings().titlebar) this.app.setTitle('app.room.popup', undefined, 'icon-bell');
+    if (this.app.appSettings().titlebar) this.app.setTitle('people.tab.room', undefined, 'icon-bell');
     this.app.setLayoutingPreferences({
       sizes: [{ width: 350 }],
       forcePopupFullscreen: true,

@@ -91,19 +91,19 @@ const isAlike = (one: DndState, other: DndState) =>
           }
           <span class="grow"></span>
           <dnd-switches [personId]="personId()" [line]="line" [name]="nameOf(line)" [disabled]="fixed()" />
-          @if (line.redirectSettingAllowed) {
-            <button
-              class="btn btn-quiet"
-              type="button"
-              [attr.aria-expanded]="openRedirects().includes(line.routeId)"
-              (click)="toggle(openRedirects, line)"
-            >
-              {{ 'manage-dnd-knock-redirect.options' | translate }}
-            </button>
-          }
         </div>
-        @if (line.redirectSettingAllowed && line.route && openRedirects().includes(line.routeId)) {
-          <route-redirection [route]="line.route" [personId]="personId()" />
+        @if (line.redirectSettingAllowed) {
+          <button
+            class="btn btn-quiet flush"
+            type="button"
+            [attr.aria-expanded]="openRedirects().includes(line.routeId)"
+            (click)="toggle(openRedirects, line)"
+          >
+            {{ 'manage-dnd-knock-redirect.options' | translate }}
+          </button>
+          @if (line.route && openRedirects().includes(line.routeId)) {
+            <route-redirection [route]="line.route" [personId]="personId()" />
+          }
         }
         @if (openDevices().includes(line.routeId)) {
           @for (device of line.deviceSettings; track device.deviceId) {
@@ -132,13 +132,14 @@ const isAlike = (one: DndState, other: DndState) =>
       </ui-setting>
     }
     @if (faxLines().length) {
-      <button class="btn btn-quiet" type="button" (click)="showsFaxes.set(!showsFaxes())">
+      <button class="btn btn-quiet flush" type="button" (click)="showsFaxes.set(!showsFaxes())">
         {{ (showsFaxes() ? 'settings.dnd.hideFaxes' : 'settings.dnd.showFaxes') | translate }}
       </button>
     }
   `,
   styles: `
     .line-settings:not([hidden]) { display: grid; }
+    .line-settings > .btn { justify-self: start; }
     .line-settings[hidden] { display: none; }
     .line-settings > .line, .device { flex-wrap: wrap; }
     .device { padding-top: var(--space-2); }

@@ -61,7 +61,7 @@ export const voip: PlannedEntry = {
     },
     {
       id: 'app.automaticCallbackRequest.list',
-      iconCssClass: 'icon-clock',
+      iconCssClass: 'icon-callback',
       opens: 'AutomaticCallbackRequestApp',
       right: 'Administrator',
     },
