@@ -124,5 +124,9 @@ const partyOfRoute = ({ id, name, internalNumber, companyId }: Route) =>
     internal: true,
   });
 
-/** The same number however it is written. */
-const normalize = (number: string) => number.replace(/[^\d+]/g, '').replace(/^(\+|00)49/, '0');
+/** The same number however it is written, as in "+49 (0)40 99988-2". */
+export const normalize = (number: string) =>
+  number
+    .replace('(0)', '')
+    .replace(/[^\d+]/g, '')
+    .replace(/^(\+|00)49/, '0');

@@ -25,9 +25,10 @@ function setUp(fields: Partial<Route>) {
     vi.advanceTimersByTime(1000);
     return ringing();
   };
-  return { server, call, ringing, toLena: lineOf(lena).internalNumber };
+  const [toAnna, toLena] = [anna, lena].map((person) => lineOf(person).internalNumber);
+  return { server, call, ringing, toAnna, toLena };
 }
-const { toLena } = setUp({});
+const { toAnna, toLena } = setUp({});
 
 it.each<[string, Partial<Route>, Parameters<typeof setPhoneState>[2], string]>([
   ['rings at the line that has been dialled', {}, {}, 'Jonas'],
@@ -42,6 +43,12 @@ it.each<[string, Partial<Route>, Parameters<typeof setPhoneState>[2], string]>([
   [
     'stays when only those from outside are redirected',
     { nextRouteMsecs: 0, nextDestination: toLena, redirectInternalCalls: false },
+    {},
+    'Jonas',
+  ],
+  [
+    'of the one who takes all others still comes through',
+    { nextRouteMsecs: 0, nextDestination: toAnna, redirectToSource: false },
     {},
     'Jonas',
   ],

@@ -17,10 +17,12 @@ export class Redirections {
     if (!route) return undefined;
     const { busyAnsweringMachine, dndAnsweringMachine, unavailableAnsweringMachine } = route;
     const refusal = refusalOf(this.company, called.party.personId);
-    if (route.nextRouteMsecs === 0) return this.find(route.nextDestination, route.nextAnsweringMachine);
-    if (refusal === 'DND') return this.find(route.dndDestination, dndAnsweringMachine);
-    if (refusal === 'Busy') return this.find(route.busyDestination, busyAnsweringMachine);
-    return reached ? undefined : this.find(route.unavailableDestination, unavailableAnsweringMachine);
+    const find = (number: string | undefined, toVoiceMail: boolean) =>
+      this.find(number, toVoiceMail, route, caller);
+    if (route.nextRouteMsecs === 0) return find(route.nextDestination, route.nextAnsweringMachine);
+    if (refusal === 'DND') return find(route.dndDestination, dndAnsweringMachine);
+    if (refusal === 'Busy') return find(route.busyDestination, busyAnsweringMachine);
+    return reached ? undefined : find(route.unavailableDestination, unavailableAnsweringMachine);
   }
 
   /** For a call that nobody has answered by then. */
@@ -30,7 +32,7 @@ export class Redirections {
   ): { readonly afterMsecs: number; readonly target: Target } | undefined {
     const route = this.routeOf(called, caller);
     if (!route || route.nextRouteMsecs <= 0) return undefined;
-    const target = this.find(route.nextDestination, route.nextAnsweringMachine);
+    const target = this.find(route.nextDestination, route.nextAnsweringMachine, route, caller);
     return target && { afterMsecs: route.nextRouteMsecs, target };
   }
 
@@ -41,8 +43,16 @@ export class Redirections {
     return passesOn ? route : undefined;
   }
 
-  private find(number: string | undefined, toVoiceMail: boolean): Target | undefined {
+  private find(
+    number: string | undefined,
+    toVoiceMail: boolean,
+    { redirectToSource }: Route,
+    caller: CallParty,
+  ): Target | undefined {
     if (toVoiceMail) return { party: voiceMail, personIds: [] };
-    return number ? this.directory.find(number) : undefined;
+    const target = number ? this.directory.find(number) : undefined;
+    // An assistant who takes somebody's calls may still reach that person.
+    const isCaller = !!caller.personId && target?.party.personId === caller.personId;
+    return isCaller && !redirectToSource ? undefined : target;
   }
 }

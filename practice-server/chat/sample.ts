@@ -23,7 +23,7 @@ const statuses: Readonly<Record<string, Partial<PresencePresenceStatus>>> = {
   David: { message: 'Homeoffice' },
   Paul: { status: 'Dnd', message: 'Angebotskalkulation, bitte nicht stören' },
   Sofia: { online: false, message: 'Urlaub bis 12. Januar' },
-  Emil: { status: 'Dnd', message: 'Nachbearbeitung' },
+  Emil: { status: 'Dnd', message: 'Lieber anrufen als schreiben' },
 };
 
 /** What came later is new to everybody. */

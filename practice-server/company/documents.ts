@@ -3,6 +3,18 @@ import type { Entity, EntityStore } from '../entities/store';
 import { createPdf, createSpeech } from '../files/samples';
 import type { FileStore } from '../files/store';
 
+/** Clients read its name from the store. */
+export function addFile(
+  store: EntityStore,
+  files: FileStore,
+  file: Parameters<FileStore['add']>[0],
+  created: Date,
+): number {
+  const { id } = files.add(file);
+  store.put('MimeDocument', MimeDocument.of({ id, name: file.name, created }));
+  return id;
+}
+
 /** What the company has filed for everybody. */
 export function addDocuments(store: EntityStore, files: FileStore, created: Date): void {
   const filed = [
@@ -10,8 +22,7 @@ export function addDocuments(store: EntityStore, files: FileStore, created: Date
     { name: 'Werbeansage.wav', mimeType: 'audio/wav', content: createSpeech(3000) },
   ];
   for (const [i, file] of filed.entries()) {
-    const { id } = files.add(file);
-    store.put('MimeDocument', MimeDocument.of({ id, name: file.name, created }));
+    const id = addFile(store, files, file, created);
     store.put(
       'Document',
       Document.of({

@@ -188,6 +188,8 @@ export const kinds: readonly EntityKind[] = [
     path: '/access/role',
     uniqueBy: ['tenantId', 'companyId', 'name'],
     details: { type: RoleDetails, field: 'role', add: () => describeRights() },
+    dependents: (role, store) =>
+      store.all('User').filter((user) => (user as User).rolesIds?.includes(role.id as number)),
   },
   {
     name: 'Team',

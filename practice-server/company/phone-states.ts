@@ -18,6 +18,10 @@ const atStart: Readonly<Record<string, PhoneState>> = {
   David: { message: 'Homeoffice' },
   Paul: { dnd: true, message: 'Angebotskalkulation, bitte nicht stören' },
   Sofia: { online: false, message: 'Urlaub bis 12. Januar' },
+  // One customer after the other.
+  Clara: { busyWhileTalking: true },
+  Miriam: { busyWhileTalking: true },
+  Emil: { busyWhileTalking: true },
 };
 
 export const stateAtStart = ({ first }: PersonData): PhoneState => ({ online: true, ...atStart[first] });

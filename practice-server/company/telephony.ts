@@ -25,6 +25,7 @@ import type { EntityStore } from '../entities/store';
 import { createSpeech } from '../files/samples';
 import type { FileStore } from '../files/store';
 import { addDeskPhones } from './desk-phones';
+import { addFile } from './documents';
 import { companyId, locationId, tenantId, voipDomainId } from './ids';
 
 const owner = { tenantId, companyId };
@@ -33,7 +34,12 @@ const owner = { tenantId, companyId };
 export function addTelephony(store: EntityStore, files: FileStore, now: number): void {
   addDialplans(store);
   const record = (name: string, msecs: number) =>
-    files.add({ name: `${name}.wav`, mimeType: 'audio/wav', content: createSpeech(msecs) }).id;
+    addFile(
+      store,
+      files,
+      { name: `${name}.wav`, mimeType: 'audio/wav', content: createSpeech(msecs) },
+      new Date(now),
+    );
   addSounds(store, record, new Date(now));
   addSharedDevices(store);
   addDeskPhones(store, new Date(now));

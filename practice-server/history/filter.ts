@@ -1,6 +1,7 @@
 import type { CallParticipant } from '#api/messages/active-calls';
 import type { CallHistoryListRequest, HistoryCall } from '#api/messages/call-history';
 import type { EntityId } from '#api/messages/envelope';
+import { normalize } from '../calls/directory';
 import { groupId } from '../company/ids';
 import { people } from '../company/people';
 import { type Asker, requireLogin } from '../queries/exchange';
@@ -106,10 +107,13 @@ function testsOfContent(request: CallHistoryListRequest): Test[] {
   const { startTimeStart, startTimeEnd, endTimeStart, endTimeEnd, searchQuery = '' } = request;
   const { voipCallDirectionType: direction, voipCallStatusType: status } = request;
   const words = searchQuery.toLowerCase().split(/\s+/).filter(Boolean);
+  // Whoever copies a number writes it as it stood elsewhere.
+  const number = /\d/.test(searchQuery) && !/\p{L}/u.test(searchQuery) && withoutZero(searchQuery);
   const tests: Test[] = [
     (call) => isBetween(call.startTime, startTimeStart, startTimeEnd),
     (call) => isBetween(call.endTime, endTimeStart, endTimeEnd),
-    (call) => words.every((word) => textOf(call).includes(word)),
+    (call) =>
+      number ? numbersOf(call).includes(number) : words.every((word) => textOf(call).includes(word)),
   ];
   if (filterVoiceBoxes || filterFaxes) {
     tests.push((call) => !!((filterVoiceBoxes && call.answeringMachine) || (filterFaxes && call.fax)));
@@ -174,6 +178,14 @@ const isOneOf = (routeIds: readonly unknown[]) => (participant: CallParticipant)
 
 const isBetween = (time: number, from: Date | undefined, to: Date | undefined) =>
   (!from || time >= from.getTime()) && (!to || time <= to.getTime());
+
+const withoutZero = (number: string) => normalize(number).replace(/^0/, '');
+
+const numbersOf = (call: HistoryCall) =>
+  sides(call)
+    .flatMap(({ internalNumber, externalNumber }) => [internalNumber, externalNumber])
+    .map((number = '') => withoutZero(number))
+    .join('\n');
 
 const textOf = (call: HistoryCall) =>
   [

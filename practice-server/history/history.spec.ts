@@ -24,6 +24,11 @@ it.each<[string, Partial<CallHistoryListRequest>, string[]]>([
   ['with notes on it', { searchQuery: 'leitstelle keller' }, ['Jonas Keller → Lena Hartmann']],
   ['that Miriam took', { agentId: 106, searchQuery: 'Lager' }, ['Anna Weidenfeller → Störungsannahme']],
   ['to be called back', { callbackRequestStatus: 'Open' }, ['undefined → Störungsannahme']],
+  [
+    'with a number that is written otherwise',
+    { searchQuery: '030 90 18 20 77' },
+    ['undefined → Störungsannahme', 'undefined → Anna Berg'],
+  ],
   ['recorded', { withCallRecording: true }, ['Großmann & Söhne → Anna Berg']],
 ])('finds the calls %s', async (_, filter, expected) => {
   const ask = createAskers(server())('lena');
