@@ -11,14 +11,7 @@ export const supportTeamId = 81;
 export const supportLineId = 82;
 export const roleIds = { admin: 71, lead: 72, user: 73, none: 0 };
 
-const groupIds = new Map<string, number>();
-
-/** Asked for thousands of times whenever somebody logs in. */
-export function groupId(department: string): number {
-  const id = groupIds.get(department) ?? 11 + departments.indexOf(department);
-  groupIds.set(department, id);
-  return id;
-}
+export const groupId = (department: string) => 11 + departments.indexOf(department);
 
 type Person = Pick<PersonData, 'id'>;
 export const userId = ({ id }: Person) => id + 100;

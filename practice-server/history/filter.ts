@@ -26,8 +26,9 @@ type Test = (call: HistoryCall) => boolean;
 /** Whether a call belongs into the list that somebody has asked for; a filter that is missing lets everything through. */
 export function createFilter(request: CallHistoryListRequest, viewer: Viewer): Test {
   const { personId, groupIds: ownGroups } = viewer;
+  const isOfOwnGroups = hasMemberOf(ownGroups);
   const everyTest: Test[] = [
-    (call) => viewer.seesAll || hasPerson(call, personId) || hasGroup(call, ownGroups),
+    (call) => viewer.seesAll || hasPerson(call, personId) || isOfOwnGroups(call),
     inDirection(request, viewer),
     ...testsOfPeople(request),
     ...testsOfContent(request),
@@ -72,7 +73,7 @@ function inDirection({ directionType, ...wanted }: CallHistoryListRequest, viewe
     case 'FromMe':
       return takesPart('personIds', 'Source');
     case 'Groups':
-      return (call) => hasGroup(call, groupIds);
+      return hasMemberOf(groupIds);
     default:
       return () => true;
   }
@@ -93,7 +94,7 @@ function testsOfPeople(request: CallHistoryListRequest): Test[] {
   if (personId) tests.push((call) => hasPerson(call, personId));
   if (agentId)
     tests.push((call) => call.openTime > 0 && idsIn(call, 'activePersonIds', 'Target').includes(agentId));
-  if (groupIds.length) tests.push((call) => hasGroup(call, groupIds, groupsIn));
+  if (groupIds.length) tests.push(hasMemberOf(groupIds, groupsIn));
   if (resolvedContactIds.length) {
     const contacts = (call: HistoryCall) => [...idsIn(call, 'personIds'), ...idsIn(call, 'companyIds')];
     tests.push((call) => contacts(call).some((id) => resolvedContactIds.includes(id as number)));
@@ -167,11 +168,11 @@ function idsIn(
 
 const hasPerson = (call: HistoryCall, id: number | undefined) => idsIn(call, 'personIds').includes(id);
 
-const hasGroup = (call: HistoryCall, groupIds: readonly (number | undefined)[], side?: Side) =>
-  people.some(
-    ({ id, department }) =>
-      groupIds.includes(groupId(department)) && idsIn(call, 'personIds', side).includes(id),
-  );
+function hasMemberOf(groupIds: readonly (number | undefined)[], side?: Side): Test {
+  const members = people.filter(({ department }) => groupIds.includes(groupId(department)));
+  const memberIds = new Set<EntityId | undefined>(members.map(({ id }) => id));
+  return (call) => idsIn(call, 'personIds', side).some((id) => memberIds.has(id));
+}
 
 const isOneOf = (routeIds: readonly unknown[]) => (participant: CallParticipant) =>
   routeIds.includes(participant.routeId);
