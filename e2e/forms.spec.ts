@@ -54,12 +54,20 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
   await page.locator('value-pill').getByText('Großkunden').waitFor();
 
-  // What was typed and not chosen is not mistaken for a choice.
-  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
-  await field.pressSequentially('umf');
-  await page.getByRole('grid').getByText('Umfragen').last().waitFor();
-  await page.getByRole('textbox', { name: /^Name/ }).click();
-  await expect.poll(() => field.inputValue()).toBe('');
+  // Whoever saves without Enter means what was found, however late that is.
+  const edit = page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' });
+  await edit.click();
+  await field.pressSequentially('werbe');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await edit.waitFor();
+  await page.locator('value-pill').getByText('Werbeanrufe').waitFor();
+
+  // What nobody is called is no choice, and isn't lost without a word.
+  await edit.click();
+  await field.pressSequentially('niemand');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByText('Nichts gefunden zu „niemand“.').waitFor();
+  await page.getByText('Bitte wählen Sie etwas aus der Liste.').waitFor();
 
   // What is made for the field is as little lost as what stands in it.
   await field.fill('Mess');

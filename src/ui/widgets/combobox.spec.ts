@@ -4,10 +4,11 @@ import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { ComboboxComponent } from './combobox';
 import { PendingInput } from './pending-input';
+import { englishTexts } from './testing';
 
 @Component({
   imports: [ComboboxComponent],
-  template: `<ui-combobox label="Person" [choices]="people()" [searchedFor]="searchedFor()" [(value)]="person" />`,
+  template: `<ui-combobox label="Person" [choices]="people()" [searchedFor]="searchedFor()" [(value)]="person" (valueChange)="chosen($event)" />`,
 })
 class FormComponent {
   readonly person = signal<number | undefined>(141);
@@ -17,11 +18,13 @@ class FormComponent {
     { value: 141, label: 'Jonas Keller' },
   ]);
   readonly searchedFor = signal<string | undefined>(undefined);
+  chosen = (_id: number | undefined): unknown => undefined;
 }
 
 let form: FormComponent;
 let stable: () => Promise<unknown>;
 beforeEach(async () => {
+  TestBed.configureTestingModule({ providers: [englishTexts] });
   const fixture = TestBed.createComponent(FormComponent);
   document.body.append(fixture.nativeElement);
   form = fixture.componentInstance;
@@ -83,4 +86,40 @@ it.each([
   form.searchedFor.set('clara');
   await stable();
   expect([form.person(), await saved]).toEqual([person, isSettled]);
+});
+
+it.each([
+  ['is chosen where only one fits', 'clara', 154, true],
+  ['is chosen where only one begins like it', 'ke', 141, true],
+  ['is no choice where several fit', 'e', 141, false],
+  ['is no choice where nothing fits', 'nobody', 141, false],
+])('a name that is left in the field %s', async (_, name, person, isSettled) => {
+  await type(name);
+  fireEvent.blur(field());
+  await stable();
+  expect([form.person(), field().getAttribute('aria-invalid')]).toEqual([person, isSettled ? null : 'true']);
+  expect(await TestBed.inject(PendingInput).settled()).toBe(isSettled);
+  // Whoever wants to go on sees why they can't.
+  expect(document.activeElement === field()).toBe(!isSettled);
+  expect(field().value).toBe(isSettled ? (person === 154 ? 'Clara Nguyen' : 'Jonas Keller') : name);
+});
+
+it('takes the letters after Enter for the next name', async () => {
+  form.searchedFor.set('');
+  await stable();
+  const chosen: unknown[] = [];
+  form.chosen = (id) => chosen.push(id);
+  await type('anna');
+  await press('Enter');
+  await type('clara');
+  await press('Enter');
+  for (const [searchedFor, value] of [
+    ['anna', 143],
+    ['clara', 154],
+  ] as const) {
+    form.people.set([{ value, label: searchedFor }]);
+    form.searchedFor.set(searchedFor);
+    await stable();
+  }
+  expect(chosen).toEqual([143, 154]);
 });

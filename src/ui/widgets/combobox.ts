@@ -3,19 +3,17 @@ import {
   afterRenderEffect,
   Component,
   computed,
-  DestroyRef,
   ElementRef,
-  effect,
-  inject,
   input,
   linkedSignal,
   model,
   output,
   signal,
-  untracked,
   viewChild,
 } from '@angular/core';
-import { PendingInput } from './pending-input';
+import { createSearchMatchers, filterList } from '#foundation/search';
+import { TranslatePipe } from './translate';
+import { TypedName } from './typed-name';
 
 export interface Choice<T> {
   readonly value: T;
@@ -28,7 +26,7 @@ let count = 0;
 /** A choice among too many for a native select: people type to find it. */
 @Component({
   selector: 'ui-combobox',
-  imports: [CdkConnectedOverlay, CdkOverlayOrigin],
+  imports: [CdkConnectedOverlay, CdkOverlayOrigin, TranslatePipe],
   host: { class: 'select' },
   template: `
     <input
@@ -43,23 +41,27 @@ let count = 0;
       [placeholder]="placeholder()"
       [attr.aria-label]="label()"
       [value]="text()"
-      [attr.aria-busy]="!!enter() || null"
+      [attr.aria-busy]="name.isAsking() || null"
+      [attr.aria-invalid]="name.isUnclear() || null"
       [attr.aria-expanded]="open()"
       [attr.aria-controls]="listId"
       [attr.aria-activedescendant]="open() && found().length ? listId + '-' + active() : null"
       (input)="type(field.value)"
       (click)="show()"
-      (blur)="enter() || leave()"
+      (blur)="leave()"
       (keydown)="press($event)"
     />
-    @if (enter()) { <i class="icon spinner" aria-hidden="true"></i> }
+    @if (name.isAsking()) { <i class="icon spinner" aria-hidden="true"></i> }
     @else { <i class="icon icon-chevron-down" aria-hidden="true"></i> }
     <ng-template
       cdkConnectedOverlay
       [cdkConnectedOverlayOrigin]="origin"
-      [cdkConnectedOverlayOpen]="open() && found().length > 0"
+      [cdkConnectedOverlayOpen]="open() && (found().length > 0 || findsNothing())"
       [cdkConnectedOverlayMatchWidth]="true"
     >
+      @if (findsNothing()) {
+        <p class="popup empty muted" role="status">{{ 'list.nothingFound' | translate: name.text() }}</p>
+      } @else {
       <div class="popup menu choices" role="listbox" [id]="listId">
         @for (choice of found(); track choice.value; let i = $index) {
           <div
@@ -69,7 +71,7 @@ let count = 0;
             [class.is-focused]="i === active()"
             [attr.aria-selected]="choice.value === value()"
             (pointerdown)="$event.preventDefault()"
-            (click)="choose(choice)"
+            (click)="pick(choice)"
           >
             <span class="cut">{{ choice.label }}</span>
             @if (choice.detail) {
@@ -78,6 +80,7 @@ let count = 0;
           </div>
         }
       </div>
+      }
     </ng-template>
   `,
   styles: '.choices { max-height: 18rem; }',
@@ -96,36 +99,45 @@ export class ComboboxComponent<T> {
   protected readonly listId = `choices-${count++}`;
   protected readonly open = signal(false);
   protected readonly active = linkedSignal({ source: this.searchedFor, computation: () => 0 });
-  /** What is being typed; nothing while the field shows the chosen value. */
-  private readonly search = signal<string | undefined>(undefined);
-  /** What there is to choose from answers an earlier text. */
-  private readonly isBehind = computed(() => {
-    const [search, found] = [this.search(), this.searchedFor()];
-    return search !== undefined && found !== undefined && search !== found;
-  });
-  private readonly pending = inject(PendingInput);
-  /** Enter was pressed while that was so, and counts as soon as it isn't. */
-  protected readonly enter = signal<((isDone: boolean) => void) | undefined>(undefined);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  protected readonly name: TypedName = new TypedName({
+    isAnswered: (name) => (this.searchedFor() ?? name) === name,
+    find: (byEnter) => {
+      const choice = byEnter ? this.found()[this.active()] : this.onlyFitting();
+      return choice && (() => this.choose(choice));
+    },
+    hurry: () => this.name.goOn(),
+    askAgain: () => {
+      this.field().nativeElement.focus();
+      this.open.set(true);
+    },
+  });
 
   protected readonly text = computed(
-    () => this.search() ?? this.choices().find(({ value }) => value === this.value())?.label ?? '',
+    () => this.name.text() ?? this.choices().find(({ value }) => value === this.value())?.label ?? '',
   );
-  protected readonly found = computed(() => {
-    const search = this.search()?.trim().toLocaleLowerCase();
-    if (!search || this.searchedFor() !== undefined) return this.choices();
-    return this.choices().filter(({ label }) => label.toLocaleLowerCase().includes(search));
-  });
+  protected readonly found = computed(() =>
+    this.searchedFor() === undefined
+      ? filterList(this.choices(), this.name.searched(), [({ label }) => [label]]).filteredList
+      : this.choices(),
+  );
+  protected readonly findsNothing = computed(
+    () => !!this.name.searched().trim() && !this.name.isAsking() && !this.found().length,
+  );
 
   constructor() {
-    effect(() => {
-      if (this.enter() && !this.isBehind()) untracked(() => this.chooseFound());
-    });
-    inject(DestroyRef).onDestroy(() => this.forgetEnter());
     afterRenderEffect(() => {
       if (this.open())
         document.getElementById(`${this.listId}-${this.active()}`)?.scrollIntoView({ block: 'nearest' });
     });
+  }
+
+  /** A name that begins like this comes before all in which it stands somewhere. */
+  private onlyFitting(): Choice<T> | undefined {
+    const fitting = createSearchMatchers(this.name.searched())
+      .map((matches) => this.found().filter(({ label }) => matches([label])))
+      .find(({ length }) => length);
+    return fitting?.length === 1 ? fitting[0] : undefined;
   }
 
   /** At the chosen one, so that Enter changes nothing yet. */
@@ -141,55 +153,57 @@ export class ComboboxComponent<T> {
   }
 
   protected type(text: string): void {
-    this.forgetEnter();
-    this.search.set(text);
+    this.name.type(text);
     this.active.set(0);
     this.open.set(true);
-    this.typed.emit(text);
+    this.typed.emit(this.name.searched());
   }
 
-  protected choose(choice: Choice<T>): void {
+  protected pick(choice: Choice<T>): void {
+    this.name.giveUp();
+    this.choose(choice);
+  }
+
+  private choose(choice: Choice<T>): void {
     this.value.set(choice.value);
-    this.forgetEnter(true);
-    this.leave();
+    this.showChosen();
   }
 
-  /** An unfinished search gives way to the value that still holds. */
   protected leave(): void {
-    this.forgetEnter();
+    // Whoever looks into another window comes back.
+    if (document.activeElement === this.field().nativeElement) return;
+    this.name.goOn();
     this.open.set(false);
-    this.search.set(undefined);
+    this.showChosen();
+  }
+
+  /** Unless the next name is being typed already. */
+  private showChosen(): void {
+    this.typed.emit(this.name.searched());
+    if (this.name.text() !== undefined) return;
+    this.open.set(false);
     this.field().nativeElement.value = this.text();
   }
 
   protected press(event: KeyboardEvent): void {
     const move = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    const choice = this.found()[this.active()];
     if (move) {
       if (this.open()) this.active.update((at) => Math.max(0, Math.min(this.found().length - 1, at + move)));
       else this.show();
-    } else if (event.key === 'Enter' && this.open() && this.isBehind()) {
-      if (!this.enter()) this.enter.set(this.pending.waitFor(() => this.leave()));
-    } else if (event.key === 'Enter' && this.open() && choice) this.choose(choice);
-    else if (event.key === 'Escape' && this.open()) this.leave();
-    else return;
+    } else if (event.key === 'Enter' && this.open()) this.enter();
+    else if (event.key === 'Escape' && this.open()) {
+      this.name.giveUp();
+      this.showChosen();
+    } else return;
     event.preventDefault();
     event.stopPropagation();
   }
 
-  private chooseFound(): void {
+  private enter(): void {
     const choice = this.found()[this.active()];
-    const field = this.field().nativeElement;
-    // What somebody has asked to save can't go without a word.
-    if (!choice && this.pending.isAwaited()) field.focus();
-    if (choice) this.choose(choice);
-    else if (document.activeElement === field) this.forgetEnter();
-    else this.leave();
-  }
-
-  private forgetEnter(isDone = false): void {
-    const enter = untracked(this.enter);
-    this.enter.set(undefined);
-    enter?.(isDone);
+    if (this.name.text()?.trim()) this.name.goOn(true);
+    else if (choice) this.pick(choice);
+    // The next letters take the place of these.
+    if (this.name.isAsking()) this.field().nativeElement.select();
   }
 }

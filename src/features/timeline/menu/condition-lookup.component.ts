@@ -66,13 +66,10 @@ export class ConditionLookupComponent {
 
   protected readonly choices = computed((): readonly Choice<number>[] => {
     const [found, id] = [this.found().choices, this.chosenId()];
-    if (!id) return found;
+    if (!id || this.term().trim()) return found;
     const named = this.present.value().find(({ value }) => value === id);
     const present = named ?? { value: id, label: this.nameOf(id) ?? String(id) };
-    const kept = [{ value: anybody, label: '–' }, present];
-    const others = found.filter(({ value }) => value !== id);
-    // Whoever types a name wants what is found, and may take the first one by a key.
-    return this.term().trim() ? [...others, ...kept.reverse()] : [...kept, ...others];
+    return [{ value: anybody, label: '–' }, present, ...found.filter(({ value }) => value !== id)];
   });
 
   private nameOf(id = 0): string | undefined {

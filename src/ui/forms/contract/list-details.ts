@@ -122,4 +122,7 @@ export interface ListQuery
 /** An app from which fields let the user choose. */
 export interface LookupApp {
   readonly onChoose: IEvent<readonly EntityId[]>;
+  /** What the keys have reached, or the only one that was found. */
+  reached(): EntityId | undefined;
+  onlyFound(): EntityId | undefined;
 }

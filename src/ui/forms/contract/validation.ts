@@ -14,6 +14,7 @@ const known = [
   'date',
   'enum',
   'options',
+  'notChosen',
   'pattern',
   'email',
   'jid',

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, viewChild } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { getUsedLocale } from '#foundation/i18n/locale';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
@@ -6,7 +6,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { lookupClassOf } from '../contract/fields';
 import { EntityDisplayComponent } from '../shared/entity-display.component';
 import { injectEntityPopups } from '../shared/open-entities';
-import { EntitySearchComponent } from './entity-search.component';
+import { EntitySearchComponent, refuseUnclear } from './entity-search.component';
 import { ListFieldBase, ListFieldComponent } from './list-field';
 import { ValuePillComponent } from './value-pill.component';
 
@@ -83,6 +83,13 @@ export class CollectionEditComponent extends ListFieldBase<EntityId> {
       return first && second ? compare(first, second) : Number(!first) - Number(!second);
     });
   });
+
+  private readonly search = viewChild(EntitySearchComponent);
+
+  constructor() {
+    super();
+    refuseUnclear(this.search, (errors) => this.refuse(errors));
+  }
 
   override textOf(ids: readonly EntityId[] | undefined): string {
     return (ids ?? []).map((id) => this.nameOf(id) ?? id).join(', ');

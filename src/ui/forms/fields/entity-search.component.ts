@@ -2,12 +2,13 @@ import {
   afterRenderEffect,
   Component,
   computed,
+  DestroyRef,
   ElementRef,
   effect,
   inject,
   input,
-  type OnDestroy,
   output,
+  type Signal,
   signal,
   untracked,
   viewChild,
@@ -18,13 +19,22 @@ import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { TypedName } from '#ui/widgets/typed-name';
 import type { LookupApp } from '../contract/list-details';
+import type { ValidationErrors } from '../contract/validation';
 
 const log = getLogger('EntitySearch');
 
-interface KeptEnter {
-  readonly event: KeyboardEvent;
-  readonly done: (isDone: boolean) => void;
+/** A form says at the field that what is typed there is no choice. */
+export function refuseUnclear(
+  search: Signal<EntitySearchComponent | undefined>,
+  refuse: (errors: ValidationErrors | undefined) => void,
+): void {
+  const isUnclear = computed(() => !!search()?.name.isUnclear());
+  effect(() => {
+    const errors = isUnclear() ? { notChosen: true } : undefined;
+    untracked(() => refuse(errors));
+  });
 }
 
 /** Finds an entity as people type: the list below the field is that entity's own, and follows the keys. */
@@ -45,16 +55,16 @@ interface KeptEnter {
       [attr.aria-expanded]="!!list()"
       [attr.aria-controls]="results()?.id"
       [attr.aria-activedescendant]="results()?.reachedId"
-      [attr.aria-invalid]="invalid() || null"
-      [attr.aria-busy]="!!enter() || null"
+      [attr.aria-invalid]="invalid() || name.isUnclear() || null"
+      [attr.aria-busy]="name.isAsking() || null"
       (input)="search(input.value)"
       (click)="open()"
-      (blur)="leave()"
+      (blur)="leave($event)"
       (keydown)="press($event)"
     />
     <span class="end" (pointerdown)="$event.preventDefault()">
-      @if (enter()) { <span class="spinner" aria-hidden="true"></span> }
-      @if (typed()) {
+      @if (name.isAsking()) { <span class="spinner" aria-hidden="true"></span> }
+      @if (name.text()) {
         <button
           class="btn btn-icon btn-quiet btn-s"
           type="button"
@@ -82,7 +92,7 @@ interface KeptEnter {
     .input:has(+ .end > :nth-child(2)) { padding-inline-end: 3.5rem; }
   `,
 })
-export class EntitySearchComponent implements OnDestroy {
+export class EntitySearchComponent {
   readonly className = input.required<string>();
   readonly lookupFilter = input<object>();
   readonly onlyWritable = input<boolean>();
@@ -94,15 +104,33 @@ export class EntitySearchComponent implements OnDestroy {
   readonly invalid = input(false);
   readonly chosen = output<readonly EntityId[]>();
 
-  protected readonly typed = signal<string | undefined>(undefined);
   protected readonly list = signal<AppRef | undefined>(undefined);
   protected readonly results = computed(() => this.list()?.titleFunctions().results?.());
   private opening = false;
   /** The keyboard may have gone on before the list is there. */
   private wanted = false;
   private readonly pending = inject(PendingInput);
-  /** Pressed before the list had an answer to what was typed. It counts as soon as there is one. */
-  protected readonly enter = signal<KeptEnter | undefined>(undefined);
+  readonly name: TypedName = new TypedName({
+    isAnswered: (name) => {
+      const list = this.list();
+      return !!list && list.searchTerm() === name && !list.titleFunctions().queryPending?.();
+    },
+    find: (byEnter) => {
+      const found = this.list()?.instance as LookupApp | undefined;
+      const id = byEnter ? found?.reached() : found?.onlyFound();
+      return id === undefined ? undefined : () => this.choose(id);
+    },
+    hurry: () => {
+      // Unless what is to be chosen is being made.
+      if (!this.list()?.holdsInput()) this.goOn();
+    },
+    askAgain: () => {
+      // In front of whatever has covered it.
+      this.list()?.close();
+      this.field().nativeElement.focus();
+      void this.open();
+    },
+  });
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('input');
   private readonly app = inject(AppRef, { optional: true });
@@ -111,29 +139,27 @@ export class EntitySearchComponent implements OnDestroy {
 
   constructor() {
     effect(() => {
-      const [list, enter] = [this.list(), this.enter()];
-      const { queryPending, searchKeyboardEvent } = list?.titleFunctions() ?? {};
-      if (!list || !enter || !searchKeyboardEvent || queryPending?.()) return;
-      untracked(() => {
-        searchKeyboardEvent(enter.event);
-        if (this.enter()) this.findNothing();
-      });
+      const [list, name] = [this.list(), this.name.searched()];
+      untracked(() => list?.searchTerm.set(name));
     });
+    effect(() => this.list()?.closeProhibited.set(this.name.isAsking()));
     // Somebody makes what they have not found, to choose it then.
     effect((onCleanup) => {
-      if (!this.enter() && this.list()?.holdsInput()) onCleanup(this.pending.waitFor(() => this.end()));
+      if (!this.name.isAsking() && this.list()?.holdsInput())
+        onCleanup(this.pending.waitFor(() => this.end()));
+    });
+    // What was typed is no choice, and the list is in the way of what somebody does now.
+    effect(() => {
+      if (this.name.isUnclear() && untracked(() => !this.hasKeyboard())) this.list()?.close();
     });
     // A binding would leave out a name that was typed in full before it was chosen.
     afterRenderEffect(() => {
-      const [field, typed] = [this.field().nativeElement, this.typed()];
+      const [field, typed] = [this.field().nativeElement, this.name.text()];
       field.value = typed ?? this.text();
       // What is typed next takes the place of what was chosen.
-      if (typed === undefined && document.activeElement === field) field.select();
+      if (typed === undefined && this.hasKeyboard()) field.select();
     });
-  }
-
-  ngOnDestroy(): void {
-    this.end();
+    inject(DestroyRef).onDestroy(() => this.end());
   }
 
   protected async open(): Promise<void> {
@@ -148,55 +174,60 @@ export class EntitySearchComponent implements OnDestroy {
     const filter = { ...given?.filter, ...this.lookupFilter() };
     const settings = { ...given, filter, onlyWritable: this.onlyWritable() };
     const field = this.field().nativeElement;
-    if (this.typed() === undefined) field.select();
+    if (this.name.text() === undefined) field.select();
     this.opening = true;
     const id = `lookup-${this.fieldId()}`;
     const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);
     this.opening = false;
     if (!this.wanted) list?.close();
-    if (!list) this.forgetEnter();
+    if (!list) this.name.giveUp();
     if (!list || !this.wanted) return;
+    list.searchTerm.set(this.name.searched());
+    list.closeProhibited.set(this.name.isAsking());
     this.list.set(list);
-    list.closeProhibited.set(!!this.enter());
-    list.searchTerm.set(this.typed() ?? '');
-    (list.instance as LookupApp).onChoose?.on((ids) => this.choose(ids));
+    (list.instance as LookupApp).onChoose?.on((ids) => {
+      this.chosen.emit(ids);
+      this.end();
+      // What has been made for the field leads back to it.
+      this.field().nativeElement.focus();
+    });
     list.onClose(() => {
       this.list.set(undefined);
-      this.end();
+      if (list.viewPortInfo().small) this.name.giveUp();
+      else this.name.refuse();
     });
     if (list.viewPortInfo().small) {
       // The list covers the field, and has one of its own.
       list.searchActive.set(true);
       field.blur();
-    } else if (!this.isLeft()) field.focus();
+    } else if (!this.name.isAsking()) field.focus();
   }
 
   protected search(text: string): void {
-    this.typed.set(text);
-    this.forgetEnter();
-    this.list()?.searchTerm.set(text);
+    this.name.type(text);
     void this.open();
   }
 
   protected press(event: KeyboardEvent): void {
     const { key } = event;
     const list = this.list();
-    if (this.opening && key === 'Escape') {
+    if (key === 'Escape' && (list || this.opening || this.name.text() !== undefined)) {
       event.stopPropagation();
       this.end();
+    } else if (key === 'Enter' && this.name.text()?.trim()) {
+      event.preventDefault();
+      this.name.goOn(true);
+      if (this.name.isAsking()) {
+        // The next letters take the place of these.
+        this.field().nativeElement.select();
+        void this.open();
+      } else this.close();
     } else if (!list) {
       if (!['ArrowDown', 'ArrowUp', 'Enter'].includes(key)) return;
       event.preventDefault();
-      if (this.opening && key === 'Enter' && this.typed()) this.keepEnter(event);
       void this.open();
-    } else if (key === 'Escape') {
-      event.stopPropagation();
-      this.end();
-    } else if (key === 'Tab') this.leave(true);
-    else if (key === 'Enter' && list.titleFunctions().queryPending?.()) {
-      event.preventDefault();
-      this.keepEnter(event);
-    } else {
+    } else if (key === 'Tab') this.goOn();
+    else {
       list.titleFunctions().searchKeyboardEvent?.(event);
       if (key !== 'Enter' || event.defaultPrevented) return;
       // Nothing was found that could be meant, which is no reason to save the form.
@@ -205,57 +236,39 @@ export class EntitySearchComponent implements OnDestroy {
     }
   }
 
-  /** A click into the list comes right after the keyboard has left. */
-  protected leave(byKey = false): void {
-    if (!this.enter() && (byKey || !this.list())) this.end();
+  /** Whoever looks into another window comes back, and the list belongs to the field. */
+  protected leave({ relatedTarget }: FocusEvent): void {
+    const list = this.list();
+    const element = list?.elementRef.nativeElement;
+    const isInList = element?.contains(relatedTarget as Node | null) || element?.matches(':hover');
+    if (!this.hasKeyboard() && !isInList && !list?.viewPortInfo().small) this.goOn();
   }
 
-  private choose(ids: readonly EntityId[]): void {
-    const isLeft = this.isLeft();
-    this.chosen.emit(ids);
-    this.forgetEnter(true);
-    this.end();
-    // What has been made for the field leads back to it.
-    if (!isLeft) this.field().nativeElement.focus();
+  private goOn(): void {
+    this.name.goOn();
+    // The answer comes with the list.
+    if (this.name.isAsking()) this.list()?.closeProhibited.set(true);
+    else this.close();
   }
 
-  /** Whatever closes the list, the field shows what is chosen. */
+  private choose(id: EntityId): void {
+    this.chosen.emit([id]);
+    // Unless the next one is being searched for already.
+    if (this.name.text() === undefined) this.close();
+  }
+
+  /** The field shows what is chosen. */
   protected end(): void {
+    this.name.giveUp();
+    this.close();
+  }
+
+  private close(): void {
     this.wanted = false;
-    this.forgetEnter();
-    this.typed.set(undefined);
     this.list()?.close();
   }
 
-  private keepEnter(event: KeyboardEvent): void {
-    if (this.enter()) return;
-    this.enter.set({ event, done: this.pending.waitFor(() => this.end()) });
-    this.list()?.closeProhibited.set(true);
-  }
-
-  private forgetEnter(isDone = false): void {
-    const enter = untracked(this.enter);
-    this.enter.set(undefined);
-    enter?.done(isDone);
-    if (enter) this.list()?.closeProhibited.set(false);
-  }
-
-  /** The list says so to whoever is still there, or has asked to save this. */
-  private findNothing(): void {
-    const isAwaited = this.pending.isAwaited();
-    if (this.isLeft() && !isAwaited) {
-      this.end();
-      return;
-    }
-    this.forgetEnter();
-    if (isAwaited) this.field().nativeElement.focus();
-  }
-
-  /** Since Enter, somebody has gone on to another field. */
-  private isLeft(): boolean {
-    const { activeElement } = document;
-    const places = [this.host.nativeElement, this.list()?.elementRef.nativeElement];
-    const isHere = activeElement === document.body || places.some((place) => place?.contains(activeElement));
-    return !!this.enter() && !isHere;
+  private hasKeyboard(): boolean {
+    return document.activeElement === this.field().nativeElement;
   }
 }

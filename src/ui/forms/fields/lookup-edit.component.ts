@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, viewChild } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -6,7 +6,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { lookupClassOf } from '../contract/fields';
 import { EntityDisplayComponent } from '../shared/entity-display.component';
 import { isEmptyValue } from '../state/values';
-import { EntitySearchComponent } from './entity-search.component';
+import { EntitySearchComponent, refuseUnclear } from './entity-search.component';
 import { FormFieldBase } from './form-field';
 import { FieldNotesComponent, LabelComponent } from './parts';
 
@@ -73,8 +73,11 @@ export class LookupEditComponent extends FormFieldBase<EntityId> {
     return this.className() ?? (type && lookupClassOf(type)) ?? '';
   });
 
+  private readonly search = viewChild(EntitySearchComponent);
+
   constructor() {
     super();
+    refuseUnclear(this.search, (errors) => this.refuse(errors));
     effect((onCleanup) => {
       const id = this.chosenId();
       this.name.set('');

@@ -125,6 +125,14 @@ export class EntityAppComponent implements AppHooks, LookupApp {
     return this.list()?.scrollElement() ?? this.details()?.scrollElement();
   }
 
+  reached(): EntityId | undefined {
+    return this.list()?.reached();
+  }
+
+  onlyFound(): EntityId | undefined {
+    return this.list()?.controller.result()?.totalResults === 1 ? this.reached() : undefined;
+  }
+
   protected choose(ids: readonly EntityId[]): void {
     this.onChoose.trigger(ids);
   }

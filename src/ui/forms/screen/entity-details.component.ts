@@ -86,7 +86,7 @@ export class EntityDetailsComponent {
   /** Also by what is no value yet, and by what is saved by itself. */
   readonly edited = computed(() => {
     const { form } = this;
-    const isWritten = form.modified() || form.refused().size > 0 || this.pending.waits();
+    const isWritten = form.modified() || form.refused().size > 0 || this.pending.isUnfinished();
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || form.draftTabs().size > 0;
   });
@@ -182,15 +182,18 @@ export class EntityDetailsComponent {
     [...(buttons ?? [])].at(-1)?.focus();
   }
 
-  protected async submit(event: Event): Promise<void> {
+  protected submit(event: Event): void {
     event.preventDefault();
     // The form may stand inside another one.
     event.stopPropagation();
-    if (await this.pending.settled()) this.sent = this.save();
+    this.sent = this.save();
   }
 
   private async save(): Promise<void> {
-    if (await this.controller.save()) this.holdKeyboard();
+    if (!(await this.pending.settled())) {
+      // What is unclear may stand on another tab.
+      if (this.pending.isUnfinished()) this.fields()?.showErrors();
+    } else if (await this.controller.save()) this.holdKeyboard();
     else this.fields()?.showErrors();
   }
 

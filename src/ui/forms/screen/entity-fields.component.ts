@@ -134,7 +134,7 @@ export class EntityFieldsComponent {
   private readonly pending = inject(PendingInput);
   /** What is under way in a field, such as a name that the server looks for, ends with it: its tab stays until then. */
   protected readonly drawn = linkedSignal<readonly [tab: string, waits: boolean], ReadonlySet<string>>({
-    source: () => [this.tab(), this.pending.waits()],
+    source: () => [this.tab(), this.pending.isUnfinished()],
     computation: ([tab, waits], previous) => new Set([tab, ...((waits && previous?.value) || [])]),
   });
   /** While somebody writes, the components of all tabs are there: what they ask for is known to them alone. */

@@ -369,6 +369,12 @@ export class EntityListComponent {
     event.stopPropagation();
   }
 
+  /** What the keyboard would choose. */
+  reached(): EntityId | undefined {
+    const row = this.controller.focusedRow();
+    return row && !this.isDisabled(row) ? this.getRowId(row) : undefined;
+  }
+
   private chooseFound(): void {
     const row = this.controller.focusedRow();
     if (!row) return;
