@@ -34,6 +34,12 @@ export const JidHelper = {
 
   getRoomConferenceNumber: (roomJid: string): string => `roomconference${getAccount(roomJid)}`,
 
+  /** The room of these in which that is the number of everybody. */
+  roomOfConference: (number: string, roomJids: Iterable<string> = []): string | undefined =>
+    [...roomJids].find(
+      (jid) => JidHelper.getRoomConferenceNumber(jid).toLowerCase() === number.toLowerCase(),
+    ),
+
   /** The number under which one can call everybody in a room. */
   isRoomConferenceNumber: (number: string | undefined): boolean => roomConference.test(number ?? ''),
 };

@@ -101,7 +101,7 @@ class CallServices {
   });
 
   private readonly publishError = (key: string, args: readonly string[]) =>
-    void this.notifications.publishError(undefined, { key, args });
+    void this.notifications.publishError(undefined, { key, args }, undefined, [key, ...args].join(' '));
 
   readonly media = createMedia({
     clock: systemClock,

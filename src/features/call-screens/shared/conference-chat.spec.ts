@@ -19,7 +19,7 @@ it('the chat of a conference opens by itself once, and belongs to it', async () 
         provide: ChatService,
         useValue: { resolveJid: async () => ({ resolvedJid: 'a@b', groupChat: true }) },
       },
-      { provide: RoomService, useValue: { userDomain: { value: 'b' } } },
+      { provide: RoomService, useValue: { roomPresences: {}, userDomain: { value: 'b' } } },
       { provide: TimelineOpenService, useValue: { openForRoom } },
     ],
   });

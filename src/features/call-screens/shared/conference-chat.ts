@@ -53,18 +53,10 @@ export class ConferenceChat {
   private async find({ callId, conferenceId = '' }: Call): Promise<Chat | undefined> {
     const domain = this.rooms.userDomain.value;
     if (!domain) return undefined;
-    const room = this.roomOf(conferenceId);
+    const room = JidHelper.roomOfConference(conferenceId, this.rooms.roomPresences.value?.keys());
     if (room) return { jid: room, isRoom: true };
     const { resolvedJid: jid, groupChat } = await this.chat.resolveJid(`_call_${callId}_@${domain}`);
     return jid ? { jid, isRoom: groupChat } : undefined;
-  }
-
-  /** Where the conference is that of a chat room. */
-  private roomOf(conferenceId: string): string | undefined {
-    if (!JidHelper.isRoomConferenceNumber(conferenceId)) return undefined;
-    return [...(this.rooms.roomPresences.value?.keys() ?? [])].find(
-      (jid) => JidHelper.getRoomConferenceNumber(jid) === conferenceId.toLowerCase(),
-    );
   }
 }
 

@@ -113,6 +113,10 @@ export class CallInitiationHelper {
     } catch (error) {
       log.reason('Call', error)();
       const title = { key: 'app.dialout.callFailedTo', args: number };
+      // What was said of the microphone alone is part of this.
+      if (RejectionReason.isRejectionReason(error) && error.titleKey) {
+        this.around.notifications.remove(error.titleKey);
+      }
       this.around.notifications.publishError(error, title, ...this.remedies(error));
       // Once the line is back, nothing speaks against another attempt.
       if (!isOffline(error)) this.failure.start(type);

@@ -99,14 +99,6 @@ export const callHasCallId = (call: Call, id: string) =>
 export const findCall = (lists: readonly IDataEvent<CallList>[], id: string): Call | undefined =>
   lists.flatMap(({ value }) => value?.calls ?? []).find((call) => callHasCallId(call, id));
 
-export function callIdEquals(a: Call | undefined, b: Call | undefined): boolean {
-  if (a === b) return true;
-  const [one, two] = [a?.calls ?? [], b?.calls ?? []];
-  if (!one.length || !two.length) return one.length === two.length;
-  const ids = new Set(serverIds(one));
-  return serverIds(two).some((id) => ids.has(id));
-}
-
 export const ownParty = ({ caller, callee }: Call): ParticipantDisplay | undefined =>
   [caller, callee].find((party) => party?.me);
 

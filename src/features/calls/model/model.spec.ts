@@ -3,9 +3,9 @@ import { CallParticipant } from '#api/messages/active-calls';
 import { CallParty } from '#api/messages/call-signals';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
-import { me, now, serverCall } from '../testing';
+import { me, now } from '../testing';
 import { noActions } from './action-info';
-import { callComparison, callIdEquals, createCall, markClosed } from './call';
+import { callComparison, createCall, markClosed } from './call';
 import { ConferenceCallHelper, callParticipants } from './conference';
 import { createParty, fromParticipant, fromParty, localResolve, partyComparison } from './party';
 
@@ -105,16 +105,6 @@ describe('two records', () => {
     const make = () => createParty({ initialCallee: createParty({ displayName: 'Bert' }) });
     const [a, b] = [make(), make()];
     expect([partyComparison.equals(a, b), partyComparison.similar(a, b)]).toEqual([false, true]);
-  });
-
-  it('are the same call when the server has one name for both', () => {
-    const [one, other] = [call({ calls: [serverCall()] }), call({ calls: [serverCall({ callId: '18_0' })] })];
-    const merged = call({ calls: [serverCall({ callId: '19_0', otherCallids: ['17_0'] })] });
-    expect([callIdEquals(one, merged), callIdEquals(one, other), callIdEquals(one, call())]).toEqual([
-      true,
-      false,
-      false,
-    ]);
   });
 });
 

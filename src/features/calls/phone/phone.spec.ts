@@ -121,7 +121,9 @@ describe('the registration', () => {
     await check(standard, blocked);
     await check(standard, blocked);
     const title = { key: 'callControlService.webrtcEnableFailed', args: 'Standard' };
-    expect(vi.mocked(notifications.publishError).mock.calls).toEqual([[blocked, title]]);
+    expect(vi.mocked(notifications.publishError).mock.calls).toEqual([
+      [blocked, title, undefined, blocked.titleKey],
+    ]);
   });
 });
 

@@ -109,10 +109,10 @@ export class Registration {
   private fail(error: unknown): void {
     log.reason('This client cannot be a phone', error)();
     const { audioInputDevice } = this.around.settings.callDeviceSettings.value ?? {};
-    this.around.notifications.publishError(error, {
-      key: 'callControlService.webrtcEnableFailed',
-      args: audioInputDevice?.label ?? '',
-    });
+    const title = { key: 'callControlService.webrtcEnableFailed', args: audioInputDevice?.label ?? '' };
+    // A call that lacks the microphone says the same.
+    const id = RejectionReason.isRejectionReason(error) ? error.titleKey : undefined;
+    this.around.notifications.publishError(error, title, undefined, id);
   }
 }
 

@@ -15,10 +15,10 @@ export class SpecialNumbers {
   private readonly names: DialTargetNames = {
     texts: inject(TranslateService),
     displayOf: (type, id) => this.displays?.get(type, id),
-    roomOf: (number) =>
-      [...(this.rooms?.()?.values() ?? [])].find(
-        ({ jid }) => JidHelper.getRoomConferenceNumber(jid) === number,
-      ),
+    roomOf: (number) => {
+      const rooms = this.rooms?.();
+      return rooms?.get(JidHelper.roomOfConference(number, rooms.keys()) ?? '');
+    },
   };
 
   /** What people read in its place; any other number stays as it is. */

@@ -59,11 +59,15 @@ export abstract class NotificationService {
   abstract registerButtonCallback(id: string, callback: (index: number) => void): Remover;
   abstract triggerButtonByIndex(id: string, index: number): void;
 
-  /** Says what went wrong, under a title if there is one. Nothing is said of what the user stopped. */
+  /**
+   * Says what went wrong, under a title if there is one. Nothing is said of what the user stopped, and nothing twice
+   * that has an id.
+   */
   publishError(
     reason: unknown,
     title?: NotificationText,
     buttons?: readonly ActiveButton[],
+    id?: string,
   ): string | undefined {
     const lines = errorLines(reason);
     if (!title && !lines.length) return undefined;
@@ -72,7 +76,12 @@ export abstract class NotificationService {
     log.reason(subject, reason, { logErrorAsWarn: true, logNonErrorAsWarn: true })();
     // Some errors bring the title themselves.
     const others = title?.key ? lines.filter(({ key }) => key !== title.key) : lines;
-    return this.publishNotification({ ...looks.Error, lines: title ? [title, ...others] : lines, buttons });
+    return this.publishNotification({
+      ...looks.Error,
+      lines: title ? [title, ...others] : lines,
+      buttons,
+      id,
+    });
   }
 
   publishWarn(lines: NewNotification['lines'], buttons?: readonly ActiveButton[]): string {
