@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { describe, expect, it, vi } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
@@ -184,6 +184,64 @@ describe.runIf(ownServer)('chat', () => {
     await other.getByRole('link', { name: file.name }).waitFor();
     await tab.press('Delete');
     await tab.waitFor({ state: 'detached' });
+  });
+
+  it('brings an edit and what it interrupts, whatever is open when their files are there', async () => {
+    const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
+    const choose = async (name: string) => {
+      const file = { name, mimeType: 'text/plain', buffer: Buffer.from('12 m') };
+      await one.locator('message-box-menu input[type=file]').setInputFiles(file);
+      await one.getByRole('progressbar', { name }).waitFor();
+    };
+    const arrival = Promise.withResolvers<void>();
+    const holdBack = async (route: Route) => {
+      await arrival.promise;
+      await route.continue().catch(() => {});
+    };
+    await write(one, 'Der Plan');
+    await other.getByText('Der Plan', { exact: true }).first().waitFor();
+    await one.route(/chatUpload/, holdBack);
+    await choose('Vertrag.txt');
+    await write(one, 'Hier der Vertrag');
+    await choose('Muster.txt');
+    await one.keyboard.type('Und ein Muster');
+    await press(one, 'Der Plan', 'Bearbeiten');
+    expect(await one.getByRole('progressbar').count()).toBe(0);
+    await choose('Lageplan.txt');
+    await one.keyboard.type(' mit Bild');
+    await one.keyboard.press('Enter');
+    await boxOf(one).getByText('Und ein Muster', { exact: true }).waitFor();
+    await one.getByRole('progressbar', { name: 'Muster.txt' }).waitFor();
+
+    one.on('dialog', (dialog) => dialog.accept());
+    await one.getByRole('button', { name: 'David Okafor' }).first().click();
+    await one.getByRole('textbox', { name: 'Nachricht an David Okafor' }).waitFor();
+    await one.reload();
+    arrival.resolve();
+    const shown = other.locator('app-timeline');
+    await shown.getByText('Hier der Vertrag', { exact: true }).waitFor();
+    await shown.getByText('Der Plan mit Bild').waitFor();
+    for (const name of ['Vertrag.txt', 'Lageplan.txt']) await shown.getByRole('link', { name }).waitFor();
+    expect(await shown.getByText('Und ein Muster').count()).toBe(0);
+
+    await one.getByRole('button', { name: 'Jonas Keller' }).first().click();
+    await boxOf(one).getByText('Und ein Muster', { exact: true }).waitFor();
+    await one.locator('box-files').getByRole('link', { name: 'Muster.txt' }).waitFor();
+  });
+
+  it('corrects what is still on its way', async () => {
+    const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
+    app.expectErrors(/WebSocket/, /503/);
+    await control.refuseSockets({ refuse: true });
+    await control.cutSockets({ user: anna.name });
+    await write(one, 'Rückruf um acht');
+    await one.keyboard.press('ArrowUp');
+    await one.keyboard.type(' Uhr');
+    await one.keyboard.press('Enter');
+    await one.getByRole('article').getByText('Rückruf um acht Uhr').waitFor();
+    await control.refuseSockets({ refuse: false });
+    const shown = other.locator('app-timeline').getByText(/Rückruf um acht|^ ?Uhr/);
+    await expect.poll(() => shown.allTextContents()).toEqual(['Rückruf um acht Uhr (bearbeitet)']);
   });
 
   it('shows both the same order when they write fast while sessions end and sockets open slowly', async () => {

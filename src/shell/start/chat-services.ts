@@ -2,11 +2,17 @@ import { DestroyRef, inject } from '@angular/core';
 import { ChatClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
-import { ChatService, chatDescription } from '#features/chat/contract/chat';
-import { ChatOutbox, chatOutboxDescription, deletes } from '#features/chat/contract/outbox';
+import { ChatService, chatDescription, type OutgoingMessage } from '#features/chat/contract/chat';
+import {
+  ChatOutbox,
+  chatOutboxDescription,
+  deletes,
+  type WaitingMessage,
+} from '#features/chat/contract/outbox';
 import { StatusAppService } from '#features/chat/contract/own-status';
 import { RoomService, roomDescription } from '#features/chat/contract/rooms';
 import { EmojiPreferences } from '#features/chat/emoji/emoji-preferences';
+import { type HeldMessage, HeldMessages } from '#features/chat/outbox/held-messages';
 import { IndexedDbOutboxStore } from '#features/chat/outbox/indexed-db-store';
 import { ChatOutboxImpl } from '#features/chat/outbox/outbox';
 import { RoomServiceImpl } from '#features/chat/rooms/room-service';
@@ -36,6 +42,35 @@ import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { FileUploadService } from '#ui/frame/contract/upload';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 
+/** What the user has written waits there until the server has it. */
+function storeOf<T extends WaitingMessage>(name: string): IndexedDbOutboxStore<T> {
+  const login = inject(LoginService);
+  const { originalUserName = '', userName } = login.user.value ?? {};
+  const store = new IndexedDbOutboxStore<T>(`${name} ${login.baseUrl} ${originalUserName} ${userName}`);
+  const remove = login.onBeforeLogout.on(({ clearLocalStorage }) => {
+    if (clearLocalStorage === 'All') void store.clear();
+  });
+  inject(DestroyRef).onDestroy(() => {
+    remove();
+    store.close();
+  });
+  return store;
+}
+
+/** The user may be elsewhere by now. */
+function tellOfFailure(): (message: OutgoingMessage) => void {
+  const [chat, notifications] = [inject(ChatService), inject(NotificationService)];
+  const presence = inject(PresenceService, { optional: true });
+  const nameOf = (jid: string) =>
+    chat.onChatRooms.value?.get(JidHelper.getBareJidLowerCase(jid))?.name ||
+    presence?.getPersonPresenceCached(jid)?.displayName ||
+    JidHelper.getAccount(jid);
+  return (message) => {
+    const key = deletes(message) ? 'chat.deleteFailedLater' : 'chat.sendFailedLater';
+    notifications.publishError(undefined, { key, args: nameOf(message.receiverUri) });
+  };
+}
+
 export const chatTable: PlacementTable = [
   place({
     key: ChatService,
@@ -58,31 +93,19 @@ export const chatTable: PlacementTable = [
     key: ChatOutbox,
     seats: sessionSeats.chatOutbox,
     description: chatOutboxDescription,
-    create: () => {
-      const login = inject(LoginService);
-      const chat = inject(ChatService);
-      const presence = inject(PresenceService, { optional: true });
-      const notifications = inject(NotificationService);
-      const nameOf = (jid: string) =>
-        chat.onChatRooms.value?.get(JidHelper.getBareJidLowerCase(jid))?.name ||
-        presence?.getPersonPresenceCached(jid)?.displayName ||
-        JidHelper.getAccount(jid);
-      const store = new IndexedDbOutboxStore(
-        `outbox ${login.baseUrl} ${login.user.value?.originalUserName ?? ''} ${login.user.value?.userName}`,
-      );
-      const outbox = new ChatOutboxImpl(chat, store, systemClock, (message) => {
-        const key = deletes(message) ? 'chat.deleteFailedLater' : 'chat.sendFailedLater';
-        notifications.publishError(undefined, { key, args: nameOf(message.receiverUri) });
-      });
-      const remove = login.onBeforeLogout.on(({ clearLocalStorage }) => {
-        if (clearLocalStorage === 'All') void store.clear();
-      });
-      inject(DestroyRef).onDestroy(() => {
-        remove();
-        store.close();
-      });
-      return outbox;
-    },
+    create: () => new ChatOutboxImpl(inject(ChatService), storeOf('outbox'), systemClock, tellOfFailure()),
+  }),
+  place({
+    key: HeldMessages,
+    seats: sessionSeats.heldMessages,
+    create: () =>
+      new HeldMessages(
+        inject(ChatOutbox),
+        inject(FileUploadService),
+        storeOf<HeldMessage>('held'),
+        systemClock,
+        tellOfFailure(),
+      ),
   }),
   place({
     key: RoomService,

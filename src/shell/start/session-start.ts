@@ -9,6 +9,7 @@ import { QuickdialService } from '#features/calls/contract/quick-dial';
 import { ChatService } from '#features/chat/contract/chat';
 import { StatusAppService } from '#features/chat/contract/own-status';
 import { RoomService } from '#features/chat/contract/rooms';
+import { HeldMessages } from '#features/chat/outbox/held-messages';
 import { watchResponsiveness } from '#features/diagnostics/log/responsiveness';
 import { DocuPageId } from '#features/documentation/contract/pages';
 import { MfaNotificationService } from '#features/login/mfa/mfa-notifications';
@@ -56,6 +57,7 @@ const selfActing = [
   QuickdialService,
   UnifiedSettingsService,
   DesktopNotificationService,
+  HeldMessages,
   NativeIntegrationService,
 ];
 

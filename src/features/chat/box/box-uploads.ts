@@ -6,36 +6,39 @@ import type {
   UploadInProgress,
   UploadSource,
 } from '#ui/frame/contract/upload';
-import type { ChatDraft, HeldMessage } from '../contract/draft';
+import type { ChatDraft } from '../contract/draft';
+import { type FileUpload, inOrder, uploadFile } from '../upload/file-upload';
 import { filesOf } from '../upload/sources';
 
-interface BoxFile {
+export interface KeptFile {
   readonly source: UploadSource;
-  readonly status: UploadInProgress | FailedUpload;
+  /** Chosen for the message that an edit has interrupted. */
+  readonly aside: boolean;
+}
+
+interface BoxFile extends KeptFile {
+  readonly upload: FileUpload;
 }
 
 /** Where files wait for the next start of the application; it forgets those of the last call. */
 export interface KeptFiles {
-  read(): Promise<readonly UploadSource[]>;
-  write(files: readonly UploadSource[]): void;
+  read(): Promise<readonly KeptFile[]>;
+  write(files: readonly KeptFile[]): void;
 }
-
-/** In which they were chosen, whichever is there first. */
-const inOrder = (files: readonly CompletedUpload[]) => files.toSorted((a, b) => a.uploadId - b.uploadId);
 
 /** The files of an unsent message: those that are on their way, those that failed, and those that are there. */
 export class BoxUploads {
   private readonly files = signal<readonly BoxFile[]>([]);
   readonly unfinished: Signal<readonly (UploadInProgress | FailedUpload)[]> = computed(() =>
-    this.files().map(({ status }) => status),
+    this.files().flatMap(({ aside, upload }) => {
+      const status = upload.status();
+      return !aside && (status.state === 'InProgress' || status.state === 'Failed') ? status : [];
+    }),
   );
   readonly completed: Signal<readonly CompletedUpload[]> = computed(() => this.draft().uploadedFiles);
-  /** Those that belong to the message in the box. */
-  readonly running = computed(() => {
-    const held = new Set(this.draft().held?.flatMap(({ awaited }) => awaited));
-    const running = this.unfinished().filter(({ state }) => state === 'InProgress');
-    return running.map(({ uploadId }) => uploadId).filter((uploadId) => !held.has(uploadId));
-  });
+  readonly isRunning = computed(() => this.unfinished().some(({ state }) => state === 'InProgress'));
+  /** Only this window has them. */
+  readonly isBusy = computed(() => this.files().length > 0);
 
   constructor(
     private readonly service: FileUploadService,
@@ -45,20 +48,7 @@ export class BoxUploads {
 
   /** Begins again with what was on its way when the application ended. */
   async resume(): Promise<void> {
-    const files = (await this.kept?.read()) ?? [];
-    if (files.length) this.add(files);
-    const begun = this.unfinished().map(({ uploadId }) => uploadId);
-    const awaitedAgain = ({ awaited, ...held }: HeldMessage): HeldMessage => ({
-      ...held,
-      // A file that could not be kept is missing for good.
-      awaited: awaited.map((lost) => begun.shift() ?? lost),
-    });
-    if (this.draft().held) this.draft.update((draft) => ({ ...draft, held: draft.held?.map(awaitedAgain) }));
-  }
-
-  /** Nothing will come of it any more, as it failed or was lost. */
-  isLost(uploadId: number): boolean {
-    return this.files().every(({ status }) => status.uploadId !== uploadId || status.state === 'Failed');
+    for (const { source, aside } of (await this.kept?.read()) ?? []) this.start(source, aside);
   }
 
   add(files: UploadSource | Iterable<UploadSource> | FileList): void {
@@ -66,67 +56,66 @@ export class BoxUploads {
   }
 
   retry(uploadId: number): void {
-    const failed = this.files().find(({ status }) => status.uploadId === uploadId);
-    this.drop(uploadId);
+    const failed = this.find(uploadId);
+    this.drop(failed);
     if (failed) this.start(failed.source);
   }
 
   remove(uploadId: number): void {
     this.service.abortUploadId(uploadId);
-    this.drop(uploadId);
+    this.drop(this.find(uploadId));
     const uploadedFiles = this.completed().filter((file) => file.uploadId !== uploadId);
     if (uploadedFiles.length < this.completed().length)
       this.draft.update((draft) => ({ ...draft, uploadedFiles }));
-    this.settle(uploadId);
   }
 
-  /** Answers whether a message has waited for it. */
-  private settle(uploadId: number, file?: CompletedUpload): boolean {
-    const waiting = this.draft().held?.find(({ awaited }) => awaited.includes(uploadId));
-    if (!waiting) return false;
-    const { draft, awaited } = waiting;
-    const settled: HeldMessage = {
-      draft: file ? { ...draft, uploadedFiles: inOrder([...draft.uploadedFiles, file]) } : draft,
-      awaited: awaited.filter((one) => one !== uploadId),
-    };
-    this.draft.update(({ held, ...now }) => ({
-      ...now,
-      held: held?.map((one) => (one === waiting ? settled : one)),
-    }));
-    return true;
+  /** Those on their way leave the box with their message. */
+  handOver(): readonly FileUpload[] {
+    const leaves = ({ aside, upload }: BoxFile) => !aside && upload.status().state === 'InProgress';
+    const leaving = this.files().filter(leaves);
+    this.change((files) => files.filter((file) => !leaving.includes(file)));
+    return leaving.map(({ upload }) => upload);
   }
 
-  private start(source: UploadSource): void {
-    this.service.upload(source, {
-      onUploadProgress: ({ uploadStatus: [slot] }) => {
-        const { status, entryId: uploadId, fileName: name, mimeType, size } = slot!;
-        const shown = status ?? { state: 'InProgress', uploadId, name, mimeType, size, bytes: 0 };
-        if (shown.state === 'InProgress' || shown.state === 'Failed') this.show({ source, status: shown });
-        else this.drop(uploadId);
-      },
-      onFileComplete: (status) => {
-        if (status.state !== 'Completed' || this.settle(status.uploadId, status)) return;
-        const uploadedFiles = inOrder([...this.completed(), status]);
-        this.draft.update((draft) => ({ ...draft, uploadedFiles }));
-      },
+  /** Their message is back in the box. */
+  takeBack(uploads: readonly FileUpload[]): void {
+    for (const upload of uploads) this.follow({ upload, source: upload.source, aside: false });
+  }
+
+  /** An edit begins or ends; the files of the message that it interrupts wait with that. */
+  setAside(aside: boolean): void {
+    if (this.isBusy()) this.change((files) => files.map((file) => ({ ...file, aside })));
+  }
+
+  private start(source: UploadSource, aside = false): void {
+    this.follow({ source, aside, upload: uploadFile(this.service, source) });
+  }
+
+  private follow(file: BoxFile): void {
+    this.change((files) => [...files, file]);
+    void file.upload.done.then((status) => {
+      const present = this.files().find(({ upload }) => upload === file.upload);
+      if (!present || status.state === 'Failed') return;
+      this.drop(present);
+      if (status.state === 'Completed') this.draft.update((draft) => withFile(draft, status, present.aside));
     });
   }
 
-  private show(file: BoxFile): void {
-    const isSame = ({ status }: BoxFile) => status.uploadId === file.status.uploadId;
-    const isKnown = this.files().some(isSame);
-    this.files.update((files) =>
-      isKnown ? files.map((one) => (isSame(one) ? file : one)) : [...files, file],
-    );
-    if (!isKnown) this.keep();
+  private find(uploadId: number): BoxFile | undefined {
+    return this.files().find(({ upload }) => upload.status().uploadId === uploadId);
   }
 
-  private drop(uploadId: number): void {
-    this.files.update((files) => files.filter(({ status }) => status.uploadId !== uploadId));
-    this.keep();
+  private drop(dropped: BoxFile | undefined): void {
+    this.change((files) => files.filter((file) => file !== dropped));
   }
 
-  private keep(): void {
-    this.kept?.write(this.files().map(({ source }) => source));
+  private change(change: (files: readonly BoxFile[]) => readonly BoxFile[]): void {
+    this.files.update(change);
+    this.kept?.write(this.files().map(({ source, aside }) => ({ source, aside })));
   }
+}
+
+function withFile(draft: ChatDraft, file: CompletedUpload, aside: boolean): ChatDraft {
+  if (aside && draft.interrupted) return { ...draft, interrupted: withFile(draft.interrupted, file, false) };
+  return { ...draft, uploadedFiles: inOrder([...draft.uploadedFiles, file]) };
 }

@@ -5,12 +5,13 @@ import { PromiseHelper } from '#foundation/contract/promises';
 import { type CompletedUpload } from '#ui/frame/contract/upload';
 import type { OutgoingMessage } from '../contract/chat';
 import type { ChatDraft } from '../contract/draft';
+import { postLetter } from '../outbox/held-messages';
 import { OptionList } from './option-list';
 import { findOptionType, type MessageBoxOptionType } from './options';
 import { pastedInPhone } from './pasted';
 import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
 import { docOf, fromHtml, invitedJids, toHtml, toMessageText, toVisibleText, withoutInvites } from './schema';
-import { submit, withoutSent, withUnsent } from './submit';
+import { toLetter, withoutSent, withUnsent } from './submit';
 import { TypingState } from './typing-state';
 
 describe('what is written', () => {
@@ -103,7 +104,7 @@ describe('sending', () => {
 
   function send(html: string, draft: Partial<ChatDraft> = {}) {
     const add = vi.fn(async (_message: OutgoingMessage) => {});
-    void submit({ add }, room, { uploadedFiles: [], ...draft }, fromHtml(html));
+    void postLetter({ add }, toLetter(room, { uploadedFiles: [], ...draft }, fromHtml(html)));
     // At once, or the next message could come before the last part of this one.
     return add.mock.calls.map(([{ text }]) => text);
   }

@@ -1,7 +1,6 @@
 import { getLogger } from '#foundation/contract/logging';
 import type { IndexedDbFactory } from '#foundation/contract/storage';
-import type { UploadSource } from '#ui/frame/contract/upload';
-import type { KeptFiles } from './box-uploads';
+import type { KeptFile, KeptFiles } from './box-uploads';
 
 const log = getLogger('MessageBox');
 
@@ -10,7 +9,7 @@ export function keepFiles(databases: IndexedDbFactory | null, appId: string): Ke
   const database = databases?.database('uploads');
   return (
     database && {
-      read: async () => ((await database.get(appId)) ?? []) as readonly UploadSource[],
+      read: async () => ((await database.get(appId)) ?? []) as readonly KeptFile[],
       write: (files) =>
         void database.put(appId, files).catch((error: unknown) => log.reason('Files are not kept', error)()),
     }

@@ -19,6 +19,7 @@ import { GlobalSearchService } from '#features/people/contract/search';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { shellClipboard } from '#features/phone-shell/shared/clipboard';
 import { systemClock } from '#foundation/clock';
+import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { IndexedDbFactory } from '#foundation/contract/storage';
 import { TranslateService } from '#foundation/contract/texts';
@@ -37,13 +38,15 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
-import type { ChatDraft, HeldMessage } from '../contract/draft';
+import type { ChatDraft } from '../contract/draft';
 import type { MessageBox, MessageBoxInfo } from '../contract/message-box';
 import { ChatOutbox } from '../contract/outbox';
 import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
+import { type HeldMessage, HeldMessages, postLetter } from '../outbox/held-messages';
 import { registerMessageBox } from '../shared/message-boxes';
 import { beginningOf, quoteOf } from '../shared/message-parts';
+import type { FileUpload } from '../upload/file-upload';
 import { BoxFilesComponent } from './box-files.component';
 import { BoxUploads } from './box-uploads';
 import { type EditorEvents, MessageEditor } from './editor';
@@ -56,7 +59,7 @@ import type { MessageBoxOptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
 import { docOf, fromHtml, invitedJids, toHtml, toVisibleText, withoutInvites } from './schema';
-import { submit, withoutSent, withUnsent } from './submit';
+import { toLetter, withoutSent, withUnsent } from './submit';
 import { TypingState } from './typing-state';
 import { VoiceRecorderComponent } from './voice-recorder.component';
 import { WritersComponent } from './writers.component';
@@ -99,6 +102,7 @@ export class RichTextEditorComponent implements MessageBox {
   private readonly app = inject(AppRef);
   private readonly chat = inject(ChatService);
   private readonly outbox = inject(ChatOutbox);
+  private readonly heldMessages = inject(HeldMessages);
   private readonly texts = inject(TranslateService);
   private readonly emojis = inject(EmojiPreferences);
   private readonly search = inject(GlobalSearchService, { optional: true });
@@ -125,9 +129,9 @@ export class RichTextEditorComponent implements MessageBox {
   protected readonly drop = inject(FileDropDirective);
   protected readonly sendAllowed = computed(() => {
     const { uploadedFiles, updateFor } = this.draft();
-    const files = uploadedFiles.length + this.uploads().running().length;
+    const hasFiles = uploadedFiles.length > 0 || this.uploads().isRunning();
     const isGone = !!updateFor && !this.target();
-    return (this.hasContent() || files > 0 || !!updateFor) && !isGone && !this.inviting();
+    return (this.hasContent() || hasFiles || !!updateFor) && !isGone && !this.inviting();
   });
   protected readonly textOf = ({ draft }: HeldMessage) =>
     toVisibleText(fromHtml(draft.editorInnerHTML ?? '')) ||
@@ -138,11 +142,15 @@ export class RichTextEditorComponent implements MessageBox {
     const message = replyTo ?? updateFor;
     return message && this.info().presentOf(message);
   });
+  private readonly allHeld = dataEventToSignal(this.heldMessages.waiting, { initialValue: [] });
+  protected readonly held = computed(() =>
+    this.allHeld().filter(({ message }) =>
+      JidHelper.bareJidEquals(message.receiverUri, this.conversation().jid),
+    ),
+  );
   /** Would be lost with the conversation's tab, which keeps everything else that is unsent. */
   private readonly holdsMore = computed(
-    () =>
-      !this.conversation().readOnly &&
-      (this.uploads().unfinished().length > 0 || !!this.recorder().recordingAudio()),
+    () => !this.conversation().readOnly && (this.uploads().isBusy() || !!this.recorder().recordingAudio()),
   );
   protected readonly list = new OptionList();
   private readonly touch = mediaSignal('(pointer: coarse)');
@@ -169,8 +177,6 @@ export class RichTextEditorComponent implements MessageBox {
   };
 
   private readonly created = signal<MessageEditor | undefined>(undefined);
-  /** Also those that were on their way when the application ended. */
-  private readonly filesKnown = signal(false);
   private readonly typing = new TypingState(systemClock, (state) => {
     const { groupChat, jid, readOnly } = this.conversation();
     if (readOnly) return;
@@ -188,11 +194,8 @@ export class RichTextEditorComponent implements MessageBox {
       if (this.created()) untracked(() => this.followTarget(present));
     });
     effect(() => {
-      const { held = [] } = this.draft();
-      const uploads = this.uploads();
-      if (!this.filesKnown() || this.inviting()) return;
-      const next = held.find(({ awaited }) => awaited.every((file) => uploads.isLost(file)));
-      if (next) untracked(() => (next.awaited.length ? this.takeBack(next) : void this.sendHeld(next)));
+      const failed = this.created() && this.held().find(({ state }) => state === 'Failed');
+      if (failed && !this.draft().updateFor) untracked(() => this.takeBack(failed));
     });
     effect(() => this.app.closeProhibited.set(this.holdsMore()));
     inject(DestroyRef).onDestroy(() => {
@@ -223,8 +226,7 @@ export class RichTextEditorComponent implements MessageBox {
     size.observe(this.content().nativeElement);
     this.uploads()
       .resume()
-      .catch((error) => log.reason('Files that were on their way', error)())
-      .finally(() => this.filesKnown.set(true));
+      .catch((error) => log.reason('Files that were on their way', error)());
     registerMessageBox(this.app, this);
     const typing = { appRef: this.app, globalPriority: 0, selectInputField: () => this.focus() };
     this.app.onClose(this.inputs?.register(typing) ?? (() => {}));
@@ -294,9 +296,7 @@ export class RichTextEditorComponent implements MessageBox {
     const { updateFor, replyTo, quotedMessage } = this.draft();
     if (key === 'ArrowUp' && this.editor().isEmpty && !updateFor && !quotedMessage) {
       const latest = this.info().latestOwnChatMessage();
-      // What the server doesn't know yet can't be changed there.
-      const isUnsent = this.outbox.waiting.value?.some(({ id }) => id === latest?.stableId);
-      if (latest && !isUnsent) this.setUpdateFor(latest);
+      if (latest) this.setUpdateFor(latest);
       return !!latest;
     }
     if (key !== 'Escape' || !(updateFor || replyTo)) return false;
@@ -402,7 +402,10 @@ export class RichTextEditorComponent implements MessageBox {
   private edit(updateFor: ChatMessageData | undefined): void {
     const { updateFor: before, interrupted: _, ...interrupted } = this.draft();
     if (updateFor === before) return;
-    if (!before) this.change({ interrupted, uploadedFiles: [] });
+    if (!before) {
+      this.change({ interrupted, uploadedFiles: [] });
+      this.uploads().setAside(true);
+    }
     this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
     this.editor().replace(textOfEdit(updateFor));
     this.writeOn();
@@ -424,8 +427,9 @@ export class RichTextEditorComponent implements MessageBox {
   private writeOn(): void {
     const { interrupted, updateFor, uploadedFiles } = this.draft();
     if (!interrupted || updateFor) return;
-    const { editorInnerHTML, uploadedFiles: files = [], ...answered } = interrupted;
+    const { editorInnerHTML, uploadedFiles: files, ...answered } = interrupted;
     this.change({ ...answered, uploadedFiles: [...files, ...uploadedFiles], interrupted: undefined });
+    this.uploads().setAside(false);
     if (editorInnerHTML) this.editor().putBack(fromHtml(editorInnerHTML));
   }
 
@@ -463,47 +467,40 @@ export class RichTextEditorComponent implements MessageBox {
     if (!this.sendAllowed()) return;
     const { doc } = this.editor();
     const draft = this.draft();
-    const awaited = this.uploads().running();
+    const files = this.uploads().handOver();
+    // Whoever writes here has the conversation before their eyes.
+    if (!draft.updateFor) this.chat.markAnswered(this.conversation().jid);
     this.list.close();
     // Whoever goes on typing writes the next message already.
     this.editor().clear();
     this.hasContent.set(false);
     this.typing.typed(false);
     this.focus();
-    if (awaited.length) this.hold(draft, doc, awaited);
-    else await this.send(draft, doc);
-  }
-
-  private hold({ interrupted: _, held = [], ...draft }: ChatDraft, doc: Node, awaited: number[]): void {
-    const message: HeldMessage = { draft: { ...draft, editorInnerHTML: toHtml(doc) }, awaited };
-    this.info().draft.update((now) => withoutSent(now, draft));
-    this.change({ editorInnerHTML: undefined, held: [...held, message] });
-    this.writeOn();
-  }
-
-  private sendHeld(message: HeldMessage): Promise<void> {
-    this.release(message);
-    return this.send(message.draft, fromHtml(message.draft.editorInnerHTML ?? ''));
-  }
-
-  private release(message: HeldMessage): void {
-    this.change({ held: this.draft().held?.filter((one) => one !== message) });
+    await this.send(draft, doc, files);
   }
 
   /** The user wants to go on writing, or a file is missing. */
   protected takeBack(message: HeldMessage): void {
-    this.release(message);
-    this.giveBack(message.draft, fromHtml(message.draft.editorInnerHTML ?? ''));
+    const { draft } = message;
+    this.giveBack(draft, fromHtml(draft.editorInnerHTML ?? ''), this.heldMessages.takeBack(message));
   }
 
-  private giveBack(draft: ChatDraft, doc: Node): void {
+  private giveBack(draft: ChatDraft, doc: Node, files: readonly FileUpload[]): void {
+    this.writeOn();
+    const { updateFor } = draft;
+    if (updateFor && updateFor !== this.draft().updateFor) {
+      this.edit(updateFor);
+      this.editor().clear();
+    }
     this.editor().putBack(doc);
+    this.uploads().takeBack(files);
     this.info().draft.update((now) => withUnsent(now, draft));
     this.change({ editorInnerHTML: this.htmlToKeep() });
   }
 
-  private async send(draft: ChatDraft, written: Node): Promise<void> {
+  private async send(draft: ChatDraft, written: Node, files: readonly FileUpload[]): Promise<void> {
     const conversation = this.conversation();
+    const updateFor = draft.updateFor && (this.target() ?? draft.updateFor);
     let doc = written;
     try {
       // What the server can refuse comes first, so that a second attempt never sends anything twice.
@@ -516,14 +513,16 @@ export class RichTextEditorComponent implements MessageBox {
       this.info().draft.update((now) => withoutSent(now, draft));
       this.change({ editorInnerHTML: this.htmlToKeep() });
       const compact = this.features.isEnabled({ name: 'compactTimeline' });
-      if (!draft.updateFor) this.info().sent();
-      const text = await submit(this.outbox, conversation, draft, doc, compact);
+      if (!updateFor) this.info().sent();
+      const letter = toLetter(conversation, { ...draft, updateFor }, doc, compact);
+      if (files.length) this.heldMessages.add(letter, files);
+      else await postLetter(this.outbox, letter);
       this.writeOn();
-      this.emojis.rememberEmojis(text).catch((error) => log.reason('Used emojis', error)());
+      this.emojis.rememberEmojis(letter.message.text).catch((error) => log.reason('Used emojis', error)());
     } catch (error) {
       log.reason('Send message', error)();
       this.notifications.publishError(error);
-      this.giveBack(draft, doc);
+      this.giveBack(draft, doc, files);
       this.sendMessageFailed.set(true);
       setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
     }

@@ -148,7 +148,8 @@ export abstract class ChatService {
   abstract readonly onClear: IEvent;
 
   // Messages
-  abstract sendMessage(message: OutgoingMessage): Promise<void>;
+  /** Answers what the server calls it. */
+  abstract sendMessage(message: OutgoingMessage): Promise<string | undefined>;
   abstract sendTypingIndication(
     groupChat: boolean,
     jid: string,
@@ -182,6 +183,8 @@ export abstract class ChatService {
   // What is unread. Conversations go by their lower-case bare address.
   /** Up to and with this message; waits until somebody really looks at the window. */
   abstract markRead(message: ChatMessageData): void;
+  /** These alone: whoever shows them shows nothing of what came before. */
+  abstract markShown(messages: readonly ChatMessageData[]): void;
   /** All that has come by now, as the user answers it. */
   abstract markAnswered(jid: string): void;
   abstract readonly onMarkRead: IEvent<{ readonly jid: string; readonly date: number }>;
@@ -298,6 +301,7 @@ export const chatDescription = describeService(ChatService, 'chat', {
   onTypingIndication: event({ ipc }),
 
   markRead: oneWay(),
+  markShown: oneWay(),
   markAnswered: oneWay(),
   onMarkRead: event(),
   onUnreadMessagesChange: event(),

@@ -12,16 +12,7 @@ export interface ChatDraft {
   /** The content of the message box. */
   readonly editorInnerHTML?: string;
   /** What stood in the box before the edit, and comes back after it. */
-  readonly interrupted?: Partial<Omit<ChatDraft, 'interrupted' | 'updateFor'>>;
-  /** What was sent before its files were there. */
-  readonly held?: readonly HeldMessage[];
-}
-
-/** Goes out as soon as its last file is there. */
-export interface HeldMessage {
-  readonly draft: Omit<ChatDraft, 'interrupted' | 'held'>;
-  /** The uploads that are still missing. */
-  readonly awaited: readonly number[];
+  readonly interrupted?: Omit<ChatDraft, 'interrupted' | 'updateFor'>;
 }
 
 export const emptyDraft: ChatDraft = { uploadedFiles: [] };

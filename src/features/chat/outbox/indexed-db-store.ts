@@ -1,12 +1,10 @@
 import { getLogger } from '#foundation/contract/logging';
 import { DatabaseTable } from '#foundation/contract/storage';
 import type { WaitingMessage } from '../contract/outbox';
-import type { OutboxStore } from './outbox';
+import type { OutboxStore } from './outbox-store';
 
-interface StoredMessage extends WaitingMessage {
-  /** The window that sends it. */
-  readonly owner: string;
-}
+/** With the window that sends it. */
+type Stored<T> = T & { readonly owner: string };
 
 const log = getLogger('OutboxStore');
 
@@ -19,8 +17,8 @@ function parsed(text: string): unknown {
 }
 
 /** Whatever else is on this device may have been cut off or changed. */
-function isWhole(stored: unknown): stored is StoredMessage {
-  const { id, createdAt, message } = (stored ?? {}) as Partial<StoredMessage>;
+function isWhole<T extends WaitingMessage>(stored: unknown): stored is Stored<T> {
+  const { id, createdAt, message } = (stored ?? {}) as Partial<WaitingMessage>;
   const isWritten = typeof message?.receiverUri === 'string' && typeof message.text === 'string';
   return isWritten && typeof id === 'string' && Number.isFinite(createdAt);
 }
@@ -29,7 +27,7 @@ function isWhole(stored: unknown): stored is StoredMessage {
  * Keeps messages in the browser's database, which all windows of a login share. Each window sends its own; what a
  * closed window has left behind goes to the next one that asks.
  */
-export class IndexedDbOutboxStore implements OutboxStore {
+export class IndexedDbOutboxStore<T extends WaitingMessage = WaitingMessage> implements OutboxStore<T> {
   private readonly owner = crypto.randomUUID();
   private readonly ended = Promise.withResolvers<void>();
   private readonly table: DatabaseTable;
@@ -46,14 +44,14 @@ export class IndexedDbOutboxStore implements OutboxStore {
     this.ended.resolve();
   }
 
-  async adopt(): Promise<readonly WaitingMessage[]> {
+  async adopt(): Promise<readonly T[]> {
     const { locks } = navigator;
     if (locks) return locks.request(`${this.name} adoption`, () => this.takeOver());
     // Nobody knows which windows live, and those that have just written something certainly do.
     return this.hasAdopted ? [] : this.takeOver();
   }
 
-  private async takeOver(): Promise<readonly WaitingMessage[]> {
+  private async takeOver(): Promise<readonly T[]> {
     this.hasAdopted = true;
     const { held = [] } = (await navigator.locks?.query()) ?? {};
     const alive = new Set(held.map(({ name }) => name));
@@ -64,26 +62,26 @@ export class IndexedDbOutboxStore implements OutboxStore {
     for (const message of orphans) {
       await this.put(message).catch((error) => log.reason('An unsent message cannot be stored', error)());
     }
-    return orphans.map(({ owner: _, ...message }) => message);
+    return orphans.map(({ owner: _, ...message }) => message as unknown as T);
   }
 
   /** Without the database there is still what has not reached it. */
-  private async stored(): Promise<readonly StoredMessage[]> {
+  private async stored(): Promise<readonly Stored<T>[]> {
     try {
       const found = await this.table.run<unknown[]>('readonly', (messages) => messages.getAll());
       for (const damaged of found.filter((one) => !isWhole(one))) {
         log.w('An unsent message was damaged')();
-        await this.remove((damaged as StoredMessage).id);
+        await this.remove((damaged as T).id);
       }
-      return found.filter(isWhole);
+      return found.filter(isWhole<T>);
     } catch (error) {
       log.reason('Unsent messages cannot be read', error)();
       return [];
     }
   }
 
-  async put(message: WaitingMessage): Promise<void> {
-    const stored: StoredMessage = { ...message, owner: this.owner };
+  async put(message: T): Promise<void> {
+    const stored: Stored<T> = { ...message, owner: this.owner };
     const key = this.hurriedKey(message.id);
     try {
       // The database takes a moment, in which a reload of the page would lose the message.
@@ -108,11 +106,11 @@ export class IndexedDbOutboxStore implements OutboxStore {
   private readonly hurriedKey = (id: string) => `${this.name} ${id}`;
 
   /** What has not reached the database. */
-  private hurried(): readonly StoredMessage[] {
+  private hurried(): readonly Stored<T>[] {
     return Object.entries(localStorage).flatMap(([key, text]) => {
       if (!key.startsWith(this.hurriedKey(''))) return [];
       const message = parsed(text);
-      if (isWhole(message)) return message;
+      if (isWhole<T>(message)) return message;
       log.w('An unsent message was damaged')();
       localStorage.removeItem(key);
       return [];

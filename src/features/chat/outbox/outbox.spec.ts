@@ -5,11 +5,12 @@ import { SimulatedClock } from '#api/transport/testing';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import type { OutgoingMessage } from '../contract/chat';
 import type { WaitingMessage } from '../contract/outbox';
-import { ChatOutboxImpl, type OutboxStore } from './outbox';
+import { ChatOutboxImpl } from './outbox';
+import type { OutboxStore } from './outbox-store';
 
 function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<OutboxStore> = {}) {
   const clock = new SimulatedClock();
-  const sendMessage = vi.fn(async (_message: OutgoingMessage) => {});
+  const sendMessage = vi.fn(async (_message: OutgoingMessage): Promise<string | undefined> => undefined);
   const onCopiedChatMessages = new EventDispatcher<ChatMessage>();
   const onChatMessageUpdated = new EventDispatcher<ChatMessageUpdate>();
   const store = {
@@ -23,8 +24,7 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
   };
   let lastId = stored.size;
   const deletedMessages = new DataEventDispatcher<ReadonlySet<string>>(new Set());
-  const markAnswered = vi.fn();
-  const chat = { sendMessage, markAnswered, onCopiedChatMessages, onChatMessageUpdated, deletedMessages };
+  const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated, deletedMessages };
   const late = vi.fn();
   const outbox = new ChatOutboxImpl(chat, store, clock, late, () => `id${++lastId}` as never);
   const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
@@ -34,7 +34,6 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
     onChatMessageUpdated,
     deletedMessages,
     late,
-    markAnswered,
     outbox,
     states,
     stored,
@@ -101,23 +100,37 @@ it('waits for the user after a refusal, and for the line after a lost connection
   expect(late).not.toHaveBeenCalled();
 
   const refuseLater = () =>
-    new Promise<void>((_, reject) => clock.after(6000, () => reject(new Error('removed from the room'))));
+    new Promise<never>((_, reject) => clock.after(6000, () => reject(new Error('removed from the room'))));
   sendMessage.mockImplementationOnce(refuseLater);
   await outbox.add(write('drei'));
   await clock.pass(6000);
   expect(late).toHaveBeenCalledWith(expect.objectContaining(write('drei')));
 });
 
-it('counts as read what was there when a message was written, not when it goes', async () => {
-  const before = setUp();
-  before.sendMessage.mockReturnValue(new Promise(() => {}));
-  await before.outbox.add(write('eins'));
-  expect(before.markAnswered).toHaveBeenCalledExactlyOnceWith('jonas@x.example');
-  before.outbox.destroy();
-  const after = setUp(before.stored);
-  await after.clock.pass(10);
-  expect(after.sendMessage).toHaveBeenCalledOnce();
-  expect(after.markAnswered).not.toHaveBeenCalled();
+it('takes an edit of what is still on its way, or was refused', async () => {
+  const { clock, sendMessage, outbox, states } = setUp();
+  const edit = (stableId: string, text: string) => ({
+    ...write(text),
+    updateFor: ChatMessage.of({ stableId }),
+  });
+  sendMessage.mockImplementationOnce(async () => 's1');
+  await outbox.add(write('neun'));
+  await outbox.add(edit('id1', 'neun Uhr'));
+  await clock.pass(10);
+  // The screen may learn the new name later.
+  await outbox.add(edit('id1', 'zehn Uhr'));
+  await clock.pass(10);
+  expect(sendMessage.mock.calls.map(([{ text, updateFor }]) => [text, updateFor?.stableId])).toEqual([
+    ['neun', undefined],
+    ['neun Uhr', 's1'],
+    ['zehn Uhr', 's1'],
+  ]);
+  await clock.pass(6000);
+  sendMessage.mockRejectedValueOnce(new Error('refused'));
+  await outbox.add(write('elf'));
+  await clock.pass(10);
+  await outbox.add(edit('id4', 'elf Uhr'));
+  expect(states()).toEqual(['elf Uhr Waiting']);
 });
 
 it('lets no message pass an earlier one to the same person', async () => {

@@ -6,22 +6,12 @@ import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import type { ChatService, OutgoingMessage } from '../contract/chat';
 import { ChatOutbox, deletes, type WaitingMessage } from '../contract/outbox';
-
-/** Where messages outlive the window. */
-export interface OutboxStore {
-  /** Messages that no living window looks after; from now on this one does. */
-  adopt(): Promise<readonly WaitingMessage[]>;
-  put(message: WaitingMessage): Promise<void>;
-  remove(id: string): Promise<void>;
-}
+import { type Adoption, adoptFrom, lateMsecs, type OutboxStore } from './outbox-store';
 
 const log = getLogger('ChatOutbox');
 /** The server usually tells of a message before it confirms it. */
 const copyMsecs = 5000;
 const retryMsecs = 1000;
-const adoptionMsecs = 30_000;
-/** By then the user may be elsewhere. */
-const lateMsecs = 5000;
 /** Some browsers open a database and never say how it went, which must not hold a message back. */
 const storeMsecs = 3000;
 
@@ -32,14 +22,16 @@ export class ChatOutboxImpl extends ChatOutbox {
   private readonly resumed: Promise<void>;
   /** Whoever reads them gets them in the order in which they were written. */
   private readonly queues = new Map<string, ReturnType<typeof PromiseHelper.serialize>>();
-  private stopAdopting: Remover | undefined;
+  private readonly adoption: Adoption;
+  /** What the server calls those that it has taken; until the screen knows, they are edited under their first name. */
+  private readonly stableIds = new Map<string | undefined, string>();
   private ended = false;
   private lastCreated = 0;
 
   constructor(
     private readonly chat: Pick<
       ChatService,
-      'sendMessage' | 'markAnswered' | 'onCopiedChatMessages' | 'onChatMessageUpdated' | 'deletedMessages'
+      'sendMessage' | 'onCopiedChatMessages' | 'onChatMessageUpdated' | 'deletedMessages'
     >,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
@@ -58,11 +50,21 @@ export class ChatOutboxImpl extends ChatOutbox {
         if (stableId && edit) this.forget(edit.id);
       }),
     ];
-    this.resumed = this.inTime(this.resume()).catch(() => {});
+    this.adoption = adoptFrom(store, clock, (found) => this.resume(found));
+    this.resumed = this.inTime(this.adoption.first).catch(() => {});
   }
 
   async add(message: OutgoingMessage): Promise<void> {
-    if (!message.updateFor) this.chat.markAnswered(message.receiverUri);
+    const refused = this.find(message.updateFor?.stableId);
+    if (refused?.state === 'Failed') {
+      const { text } = message;
+      return this.enter({
+        ...refused,
+        createdAt: this.clock.now(),
+        state: 'Waiting',
+        message: { ...refused.message, text },
+      });
+    }
     const id = this.newId();
     // Two in the same millisecond still have an order.
     const createdAt = Math.max(this.clock.now(), this.lastCreated + 1);
@@ -77,29 +79,24 @@ export class ChatOutboxImpl extends ChatOutbox {
   }
 
   async discard(id: string): Promise<void> {
+    for (const { id: edit, message } of this.waiting.value ?? [])
+      if (message.updateFor?.stableId === id) this.forget(edit);
     this.forget(id);
   }
 
   destroy(): void {
     this.ended = true;
-    this.stopAdopting?.();
+    this.adoption.end();
     for (const remove of this.removers) remove();
   }
 
-  /** Again and again, as another window may close before it has sent everything. */
-  private async resume(): Promise<void> {
-    try {
-      const found = await this.store.adopt();
-      const ordered = found
-        .filter(({ id }) => !this.find(id))
-        .map((message) => ({ triedSince: message.createdAt, ...message }))
-        .sort((a, b) => a.createdAt - b.createdAt);
-      if (ordered.length) this.waiting.trigger([...ordered, ...(this.waiting.value ?? [])]);
-      for (const message of ordered) if (message.state === 'Waiting') this.sendInTurn(message);
-    } catch (error) {
-      log.reason('Unsent messages cannot be read', error)();
-    }
-    if (!this.ended) this.stopAdopting = this.clock.after(adoptionMsecs, () => void this.resume());
+  private resume(found: readonly WaitingMessage[]): void {
+    const ordered = found
+      .filter(({ id }) => !this.find(id))
+      .map((message) => ({ triedSince: message.createdAt, ...message }))
+      .sort((a, b) => a.createdAt - b.createdAt);
+    if (ordered.length) this.waiting.trigger([...ordered, ...(this.waiting.value ?? [])]);
+    for (const message of ordered) if (message.state === 'Waiting') this.sendInTurn(message);
   }
 
   private async enter(message: WaitingMessage): Promise<void> {
@@ -137,10 +134,12 @@ export class ChatOutboxImpl extends ChatOutbox {
   }
 
   private async send(waiting: WaitingMessage): Promise<void> {
-    const { id, message, triedSince } = waiting;
+    const { id, triedSince } = waiting;
     if (this.ended || this.find(id) !== waiting) return;
+    const message = this.withStableId(waiting.message);
     try {
-      await this.chat.sendMessage({ ...message, triedSince });
+      const stableId = await this.chat.sendMessage({ ...message, triedSince });
+      if (stableId) this.stableIds.set(id, stableId);
       this.store.remove(id).catch((error) => log.reason('A sent message stays stored', error)());
       this.clock.after(copyMsecs, () => this.forget(id));
     } catch (error) {
@@ -156,6 +155,12 @@ export class ChatOutboxImpl extends ChatOutbox {
       await this.keep(this.replace(waiting, { state: 'Failed', message: left }));
       if (this.clock.now() > waiting.createdAt + lateMsecs) this.onLateFailure(message);
     }
+  }
+
+  private withStableId(message: OutgoingMessage): OutgoingMessage {
+    const { updateFor } = message;
+    const stableId = this.stableIds.get(updateFor?.stableId);
+    return updateFor && stableId ? { ...message, updateFor: { ...updateFor, stableId } } : message;
   }
 
   private isGone(message: OutgoingMessage['updateFor'], refusal: unknown): boolean {

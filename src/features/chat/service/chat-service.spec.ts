@@ -187,6 +187,22 @@ it('reads nothing while nobody looks, and what was there when the user answered'
   expect([chat.onGlobalUnreadMessageCount.value, sentOf(ChatSendMarkRead).length]).toEqual([1, 2]);
 });
 
+it('reads what a notification shows, and nothing older that it does not', async () => {
+  const { chat, clock, push, login, positions, sentOf } = setUp();
+  login();
+  positions();
+  const [missed, shown, news] = [1, 2, 3].map((minutes) => message({ date: clock.now() + minutes * 60_000 }));
+  push(missed!, shown!);
+  chat.markShown([shown!]);
+  push(shown!, news!);
+  await clock.pass(10);
+  expect([chat.onGlobalUnreadMessageCount.value, sentOf(ChatSendMarkRead)]).toEqual([2, []]);
+  chat.markRead(missed!);
+  await clock.pass(10);
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(1);
+  expect(sentOf(ChatSendMarkRead)).toMatchObject([{ stableId: shown!.stableId }]);
+});
+
 it('keeps the newest message of a conversation, whatever a history brings later', async () => {
   const news = message({ text: 'neu' });
   const old = CarbonCopyChatMessage.of({ ...message({ text: 'alt', date: 1 }) });

@@ -347,6 +347,7 @@ class ChatServiceImpl {
       ...roomActions(context, this.joins),
 
       markRead: (message) => unread.markRead(message),
+      markShown: (messages) => unread.markShown(messages),
       markAnswered: (jid) => unread.markAnswered(jid),
       onMarkRead: unread.onMarkRead,
       onUnreadMessagesChange: unread.onChange,

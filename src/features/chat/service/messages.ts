@@ -1,10 +1,11 @@
-import { ChatMessageVoteInit, ChatMessageVoteOptionInit } from '#api/messages/chat-messages';
+import { ChatMessage, ChatMessageVoteInit, ChatMessageVoteOptionInit } from '#api/messages/chat-messages';
 import {
   ChatCreateVoteQueryContent,
   ChatDeleteMessageContent,
   ChatRequestHistoryContent,
   ChatRequestHistoryResponseContent,
   ChatSendMessageQueryContent,
+  ChatSendMessageResponseContent,
   ChatUpdateVoteQueryContent,
 } from '#api/messages/chat-sending';
 import { getLogger } from '#foundation/contract/logging';
@@ -52,18 +53,26 @@ export function messages(context: ChatContext): Messages {
       if (!receiverUri.trim()) return;
       if (!text.trim() && !html?.trim() && !updateFor) return;
       // Other clients would go on showing the old text.
-      if (updateFor && !text.trim() && !html?.trim()) return deleteMessage(updateFor, !onlyForMe);
+      if (updateFor && !text.trim() && !html?.trim()) {
+        await deleteMessage(updateFor, !onlyForMe);
+        return;
+      }
+      let arrived: ChatMessage | undefined;
       const since = (triedSince ?? context.around.clock.now()) - context.clockAheadMsecs;
       const query = async (attempt: number) => {
         // Before the session, nobody knows what the user may do.
         if (!context.maySend) throw new Error('The user may not write messages');
         // The answer may have got lost after the server had taken the message.
         const isRepeated = attempt > 0 || !!triedSince;
-        const arrived = isRepeated && !updateFor && senderId && (await hasArrived(context, message, since));
+        if (isRepeated && !updateFor && senderId) arrived = await findArrived(context, message, since);
         return arrived ? undefined : contentOf(message);
       };
-      await logged(`sendMessage ${receiverUri}`, queue.performQuery(query));
+      const [answer] = await logged(`sendMessage ${receiverUri}`, queue.performQuery(query));
       log.i(`Send message to ${receiverUri} done`)();
+      const taken = arrived ?? answer;
+      return taken instanceof ChatMessage || taken instanceof ChatSendMessageResponseContent
+        ? taken.stableId
+        : undefined;
     },
 
     async sendTypingIndication(groupChat, receiverUri, typingIndication) {
@@ -138,19 +147,19 @@ function contentOf(message: OutgoingMessage): ChatSendMessageQueryContent {
   });
 }
 
-async function hasArrived(
+async function findArrived(
   context: ChatContext,
   { receiverUri, groupChat, senderId }: OutgoingMessage,
   since: number,
-): Promise<boolean> {
+): Promise<ChatMessage | undefined> {
   const afterDate = new Date(since - clockToleranceMsecs);
   // A busy room may have gone on for long since.
   for (let startCount = 0; ; startCount += searchedAtOnce) {
     const range = { startCount, endCount: startCount + searchedAtOnce, afterDate };
     const request = historyContent({ jids: [receiverUri], groupChat, ...range });
     const { haveMore, messages } = historyOf(await context.queue.sendNow(request));
-    if (messages.some((message) => message.senderId === senderId)) return true;
-    if (!haveMore || !messages.length) return false;
+    const found = messages.find((message) => message.senderId === senderId);
+    if (found || !haveMore || !messages.length) return found;
   }
 }
 

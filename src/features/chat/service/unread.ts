@@ -38,6 +38,9 @@ interface StoredPositions {
 }
 
 const cacheKey = 'markRead';
+/** Notices have no ids. */
+const isSame = (a: ChatMessageData, b: ChatMessageData) =>
+  equalsById(a, b) || (!a.stableId && !b.stableId && a.date === b.date);
 const isPosition = (stored: unknown) => Array.isArray(stored) && typeof stored[1] === 'number';
 
 /** What the user has not read yet, each message once and in the order of time, by the lower-case address of its conversation. */
@@ -55,6 +58,8 @@ export class UnreadMessages {
   private readSince: number;
   /** Received before it was known what the user has read. */
   private undecided: ChatMessage[] | undefined = [];
+  /** Read while something older is not, so that the server cannot know. */
+  private readAhead: readonly ChatMessageData[] = [];
   /** Seen by nobody yet, although they are on the screen. */
   private notSeen: ChatMessageData[] = [];
 
@@ -100,7 +105,8 @@ export class UnreadMessages {
       this.undecided.push(message);
       return undefined;
     }
-    if (message.date <= this.readUpTo(jid)) return false;
+    if (message.date <= this.readUpTo(jid) || this.readAhead.some((read) => isSame(read, message)))
+      return false;
     const list = this.lists.get(jid) ?? [];
     // Notices have no ids.
     if (list.some((known) => equalsById(known, message) || known.equals(message))) return false;
@@ -112,7 +118,7 @@ export class UnreadMessages {
     return true;
   }
 
-  /** Whoever writes has read what is there by now; what comes before the message reaches the server is news. */
+  /** Whoever writes in a conversation has read what is there by now; what comes before the message reaches the server is news. */
   markAnswered(conversation: string): void {
     const jid = JidHelper.getBareJidLowerCase(conversation);
     const last = this.get(jid).at(-1);
@@ -129,7 +135,23 @@ export class UnreadMessages {
     this.readAndTell(jid, message);
   }
 
-  private readAndTell(jid: string, message: ChatMessageData): void {
+  markShown(messages: readonly ChatMessageData[]): void {
+    for (const message of messages.toSorted((a, b) => a.date - b.date)) {
+      const { jid, own } = getTimelineJid(message, this.surroundings.ownJid());
+      if (!jid || own) continue;
+      if (this.get(jid).some(({ date }) => date < message.date)) {
+        this.readAhead = [...this.readAhead, message];
+        this.change(jid, (one) => !isSame(one, message));
+      } else this.readAndTell(jid, message);
+    }
+  }
+
+  private readAndTell(jid: string, read: ChatMessageData): void {
+    const nextUnread = this.get(jid).find(({ date }) => date > read.date)?.date ?? Number.POSITIVE_INFINITY;
+    const isReached = (one: ChatMessageData) =>
+      one.date < nextUnread && getTimelineJid(one, this.surroundings.ownJid()).jid === jid;
+    const message = [read, ...this.readAhead.filter(isReached)].reduce((a, b) => (b.date > a.date ? b : a));
+    this.readAhead = this.readAhead.filter((one) => !isReached(one));
     const { date } = message;
     if (date <= (this.positions.get(jid) ?? 0)) return;
     // A notice has no id, but what was read with it has.
@@ -216,6 +238,7 @@ export class UnreadMessages {
   clear(): void {
     const known = [...this.lists.keys()];
     this.lists.clear();
+    this.readAhead = [];
     this.notSeen = [];
     for (const count of [this.total, this.inRooms, this.direct]) count.trigger(0);
     for (const jid of known) this.onChange.trigger(jid);

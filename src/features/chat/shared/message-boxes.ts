@@ -16,4 +16,9 @@ function entryOf(app: Timeline): PromiseWithResolvers<MessageBox> {
 /** The box below a timeline, as soon as it is ready; by it, a message above can be answered. */
 export const messageBoxOf = (app: Timeline): Promise<MessageBox> => entryOf(app).promise;
 
-export const registerMessageBox = (app: Timeline, box: MessageBox): void => entryOf(app).resolve(box);
+/** A later one takes the place of the one before. */
+export function registerMessageBox(app: Timeline, box: MessageBox): void {
+  entryOf(app).resolve(box);
+  boxes.delete(app);
+  entryOf(app).resolve(box);
+}

@@ -207,12 +207,11 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     // A failed edit stands at its message, if that is here.
     const isAlone = ({ state, message: { updateFor } }: WaitingMessage) =>
       !updateFor || (state === 'Failed' && !shown.has(updateFor.stableId));
-    const waiting = unsent
+    const alone = unsent
       .filter((one) => !arrived.has(one.id) && isAlone(one))
       .map((one) => (one.state === 'Waiting' && one.createdAt < latest ? { ...one, createdAt: latest } : one))
-      .map((message) => waitingToMessage(message, this.ownJid))
-      .filter(belongsTo(groupChat, jid))
-      .filter(this.isFound);
+      .map((message) => waitingToMessage(message, this.ownJid));
+    const waiting = withEdits(alone, unsent).filter(belongsTo(groupChat, jid)).filter(this.isFound);
     const answers = messages.filter(
       (message) =>
         message.chatRoomInvite?.inviteType === 'Decline' &&
@@ -317,7 +316,7 @@ function withEdits(
   edits.delete(undefined);
   if (!edits.size) return messages;
   return messages.map((message) => {
-    const text = edits.get(message.stableId);
+    const text = edits.get(message.stableId) ?? edits.get(message.senderId);
     return text ? Object.assign(message.deepCopy(), { text }) : message;
   });
 }

@@ -21,7 +21,6 @@ import { conversationOf } from '#ui/frame/notification';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { messageReader } from './read-message';
 
 const failed = 'app.notification.chat.failed';
 
@@ -49,7 +48,7 @@ const failed = 'app.notification.chat.failed';
           class="btn btn-icon"
           type="button"
           [text-tooltip]="'app.notification.chat.mark-as-read' | translate"
-          (click)="markRead()"
+          (click)="answered.emit()"
         >
           <i class="icon icon-check-all" aria-hidden="true"></i>
         </button>
@@ -76,6 +75,7 @@ export class ChatAnswerComponent {
   readonly reacts = input(false);
   /** Not sent yet. */
   readonly text = model('');
+  /** Or has nothing to say to it. */
   readonly answered = output();
 
   private readonly chat = inject(ChatService, { optional: true });
@@ -94,7 +94,6 @@ export class ChatAnswerComponent {
     source: () => this.info().stableId,
     computation: () => [],
   });
-  private readonly read = messageReader();
 
   constructor() {
     const stop = this.chat?.onChatMessageUpdated.on(({ stableId, chatMessageReactions }) => {
@@ -116,13 +115,8 @@ export class ChatAnswerComponent {
       const receiverUri = conversationOf(this.info()) ?? '';
       await this.outbox?.add({ groupChat: this.info().groupChat, receiverUri, text });
       this.text.set('');
-      this.markRead();
+      this.answered.emit();
     }, failed);
-  }
-
-  protected markRead(): void {
-    this.read(this.info());
-    this.answered.emit();
   }
 
   protected async react(reaction: string): Promise<void> {

@@ -16,6 +16,7 @@ import { conversationOf } from '#ui/frame/notification';
 import { ToastComponent, type Tone, toastIcons } from '#ui/widgets/toast';
 import { ChatAnswerComponent } from './chat-answer.component';
 import { conversationOpener } from './open-conversation';
+import { messageReader } from './read-message';
 import { notificationViewerApp } from './viewer-app';
 
 const tones: Partial<Record<NotificationType, Tone>> = { Error: 'danger', Warn: 'warning' };
@@ -73,7 +74,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
           [info]="shown.chatInfo"
           [reacts]="attended()"
           [(text)]="answer"
-          (answered)="close()"
+          (answered)="endRead()"
         />
       } @else if (shown.buttons.length) {
         <div class="toast-body line">
@@ -115,6 +116,7 @@ export class NotificationComponent {
   private readonly texts = inject(TranslateService);
   private readonly app = inject(AppRef);
   private readonly openConversation = conversationOpener();
+  private readonly read = messageReader();
 
   protected readonly title = computed(() => chatNotificationTitle(this.notification()));
   protected readonly lines = computed(() => {
@@ -146,7 +148,7 @@ export class NotificationComponent {
         this.openConversation(jid, !!chatInfo?.groupChat);
       };
     }
-    return readable.includes(notificationType) ? () => this.read() : undefined;
+    return readable.includes(notificationType) ? () => this.readOn() : undefined;
   });
 
   protected say(line: NotificationText = {}): string {
@@ -163,12 +165,17 @@ export class NotificationComponent {
     if (buttons[index]?.closeOnClick !== false) this.done.emit();
   }
 
+  protected endRead(): void {
+    this.read(...[...this.earlier(), this.notification()].flatMap(({ chatInfo }) => chatInfo ?? []));
+    this.close();
+  }
+
   protected close(): void {
     for (const { id } of [...this.earlier(), this.notification()]) this.service.remove(id);
     this.done.emit();
   }
 
-  private read(): void {
+  private readOn(): void {
     const notification = this.notification();
     const { elementRef } = this.app;
     void this.app.openAssociatePopup(elementRef, notification.id, notificationViewerApp, { notification });

@@ -4,11 +4,14 @@ import { ChatService } from '#features/chat/contract/chat';
 import type { ChatNotificationInfo } from '#ui/frame/contract/notification';
 import { conversationOf } from '#ui/frame/notification';
 
-/** Counts the message of a notification, and those before it, as read. Runs where `inject` works. */
-export function messageReader(): (info: ChatNotificationInfo) => void {
+/** Counts as read what notifications show, and nothing that came between them. Runs where `inject` works. */
+export function messageReader(): (...shown: readonly ChatNotificationInfo[]) => void {
   const chat = inject(ChatService, { optional: true });
-  return (info) => {
-    const { stableId, senderId, groupChat, timestamp: date } = info;
-    chat?.markRead(ChatMessage.of({ stableId, senderId, groupChat, date, sourceJid: conversationOf(info) }));
+  return (...shown) => {
+    const messages = shown.map((info) => {
+      const { stableId, senderId, groupChat, timestamp: date } = info;
+      return ChatMessage.of({ stableId, senderId, groupChat, date, sourceJid: conversationOf(info) });
+    });
+    chat?.markShown(messages);
   };
 }

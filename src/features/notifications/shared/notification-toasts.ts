@@ -48,7 +48,7 @@ export class NotificationToastsComponent {
   protected readonly cards = computed(() =>
     withHeld(this.displayed().notifications, this.held(), this.answered(), this.deleted?.()),
   );
-  private readonly attended = computed(() => this.held().at(-1)?.latest);
+  private readonly attended = computed(() => this.held().at(-1));
   /** Below a pointer at rest, a message may come up while nobody is there. */
   protected readonly seen = signal<AppNotification | undefined>(undefined);
 
@@ -70,9 +70,10 @@ export class NotificationToastsComponent {
     });
     const read = messageReader();
     effect((onCleanup) => {
-      const { id, notificationType, chatInfo } = this.attended() ?? {};
-      if (notificationType === 'ChatMessage' && chatInfo && this.seen()?.id === id)
-        onCleanup(systemClock.after(readMsecs, () => read(chatInfo)));
+      const { latest, earlier = [] } = this.attended() ?? {};
+      if (latest?.notificationType !== 'ChatMessage' || this.seen()?.id !== latest.id) return;
+      const messages = [...earlier, latest].flatMap(({ chatInfo }) => chatInfo ?? []);
+      onCleanup(systemClock.after(readMsecs, () => read(...messages)));
     });
   }
 

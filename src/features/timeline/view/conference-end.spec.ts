@@ -11,10 +11,11 @@ import { endWithConference } from './conference-end';
 function setUp(settings: Partial<TimelineSettings>) {
   const appSettings = signal(settings);
   const closeByUser = vi.fn();
+  const closeProhibited = signal(false);
   const ownActiveCalls = new DataEventDispatcher<CallList>({ serverTime: 0, localTime: 0, calls: [] });
   TestBed.configureTestingModule({
     providers: [
-      { provide: AppRef, useValue: { appSettings, closeByUser } },
+      { provide: AppRef, useValue: { appSettings, closeByUser, closeProhibited } },
       { provide: CallControlService, useValue: { ownActiveCalls } },
     ],
   });
@@ -27,7 +28,7 @@ function setUp(settings: Partial<TimelineSettings>) {
   };
   TestBed.tick();
   expect(closeByUser).not.toHaveBeenCalled();
-  return { appSettings, closeByUser, talkIn };
+  return { appSettings, closeByUser, closeProhibited, talkIn };
 }
 
 it('the chat of a conference ends with it, also after a reload', () => {
@@ -37,12 +38,16 @@ it('the chat of a conference ends with it, also after a reload', () => {
 });
 
 it('what is written there can still be sent', () => {
-  const { appSettings, closeByUser, talkIn } = setUp({
+  const { appSettings, closeByUser, closeProhibited, talkIn } = setUp({
     conferenceId: 'a',
     draft: { editorInnerHTML: 'Hello', uploadedFiles: [] },
   });
+  closeProhibited.set(true);
   expect(talkIn('b')).toEqual([true, 0]);
   appSettings.update((settings) => ({ ...settings, draft: { uploadedFiles: [] } }));
+  TestBed.tick();
+  expect(closeByUser).not.toHaveBeenCalled();
+  closeProhibited.set(false);
   TestBed.tick();
   expect(closeByUser).toHaveBeenCalledOnce();
 });

@@ -20,7 +20,7 @@ export function endWithConference(): Signal<boolean> {
     return !!editorInnerHTML || uploadedFiles.length > 0;
   });
   effect(() => {
-    if (isOver() && !holdsWords()) untracked(() => app.closeByUser());
+    if (isOver() && !holdsWords() && !app.closeProhibited()) untracked(() => app.closeByUser());
   });
   return isOver;
 }

@@ -1,24 +1,55 @@
 import { expect, it } from 'vitest';
-import { emptyDraft } from '#features/chat/contract/draft';
+import { type ChatDraft, emptyDraft } from '#features/chat/contract/draft';
 import { LocalBrowserStorage } from '#foundation/contract/storage';
 import { FakePage, FakeStorage } from '#foundation/storage/testing';
 import { KeptDrafts } from './kept-drafts';
 
-it('tells that another window has sent a draft, and not that this one has', () => {
+const jid = 'jonas@x.example';
+const written = (editorInnerHTML: string): ChatDraft => ({ ...emptyDraft, editorInnerHTML });
+
+function openWindows() {
   const shared = new FakeStorage();
-  const open = () => {
+  return (own?: ChatDraft) => {
     const storage = new LocalBrowserStorage(new FakePage(undefined, shared), false);
     storage.updateLogin({ userName: 'anna', baseUrl: 'http://x' });
     const drafts = new KeptDrafts(storage);
-    const told: (string | undefined)[] = [];
-    drafts.onSentElsewhere('jonas@x.example', ({ editorInnerHTML }) => told.push(editorInnerHTML));
-    const reread = () => storage.dataEvent('any', 'Browser', 0).reread();
-    return { drafts, told, reread };
+    const box = { draft: drafts.goOnWith(own, jid) ?? emptyDraft };
+    drafts.onSentElsewhere(jid, () => {
+      box.draft = emptyDraft;
+    });
+    const change = (draft: ChatDraft) => {
+      box.draft = draft;
+      drafts.keep(draft, 'Jonas@x.example');
+    };
+    return {
+      words: () => box.draft.editorInnerHTML,
+      write: (text: string) => change(written(text)),
+      send: () => change(emptyDraft),
+      reread: () => storage.dataEvent('any', 'Browser', 0).reread(),
+    };
   };
-  const [one, other] = [open(), open()];
-  one.drafts.keep({ ...emptyDraft, editorInnerHTML: '<p>Gleich</p>' }, 'jonas@x.example');
+}
+
+it('a draft that another window has finished and sent stands nowhere any more', () => {
+  const open = openWindows();
+  const one = open();
+  one.write('Halb');
+  const [same, other] = [open(written('Halb')), open()];
+  expect(other.words()).toBe('Halb');
+  other.write('Halb und ganz');
+  other.send();
+  for (const window of [one, same]) window.reread();
+  expect([one.words(), same.words(), other.words()]).toEqual([undefined, undefined, undefined]);
+});
+
+it('words that were written elsewhere meanwhile stay', () => {
+  const open = openWindows();
+  const one = open();
+  one.write('Halb');
+  const other = open();
+  one.write('Halb und anders');
   other.reread();
-  other.drafts.keep(emptyDraft, 'Jonas@x.example');
+  other.send();
   one.reread();
-  expect([one.told, other.told]).toEqual([['<p>Gleich</p>'], []]);
+  expect(one.words()).toBe('Halb und anders');
 });

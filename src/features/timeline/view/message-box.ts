@@ -14,7 +14,7 @@ import type { TimelineSettings } from '../contract/open';
 import type { TimelineCacheResult } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
 import { entriesOf } from '../service/containers';
-import { hasSameWords, KeptDrafts } from './kept-drafts';
+import { KeptDrafts } from './kept-drafts';
 import type { TimelineModel } from './timeline-model';
 import type { TimelinePartner } from './timeline-title';
 
@@ -26,7 +26,9 @@ export function findPresent(
   const shown = entriesOf(result?.values ?? []).flatMap((entry) =>
     entry instanceof ChatTimelineEntry ? entry.content : [],
   );
-  const found = shown.find(({ stableId }) => stableId === message.stableId);
+  const { stableId, senderId } = message;
+  // The server gives what was still on its way another name.
+  const found = shown.find((one) => one.stableId === stableId || (!!senderId && one.senderId === senderId));
   const source = result?.sources.get('chat');
   const isKnown = !!source && !source.failed && !source.loading && !source.waitingForFirstServerResponse;
   const reachesBack = shown.some(({ date }) => date < message.date);
@@ -95,8 +97,8 @@ export function addMessageBox(
   effect((onCleanup) => {
     const conversation = jid();
     if (!conversation) return;
-    const stop = kept.onSentElsewhere(conversation, (sent) => {
-      if (app.closeProhibited() || !hasSameWords(sent, draft())) return;
+    const stop = kept.onSentElsewhere(conversation, () => {
+      if (app.closeProhibited()) return;
       draft.set(emptyDraft);
       showBox();
     });

@@ -224,8 +224,8 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   /** The box comes a few frames after the timeline. */
   private async focusMessageBox(frames = 30): Promise<void> {
     if (document.activeElement !== this.scroller) return;
-    const field = this.messageField;
-    if (field) field.focus({ preventScroll: true });
+    // It knows where its cursor belongs, and the browser would begin before what is written.
+    if (this.messageField) (await messageBoxOf(this.app)).focus();
     else if (frames && this.jid()) {
       await new Promise(requestAnimationFrame);
       await this.focusMessageBox(frames - 1);
