@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { type Look, TestApp } from './support/app';
@@ -108,6 +109,22 @@ describe.runIf(ownServer)('a timeline', () => {
         belowView: Math.round((scrollHeight - scrollTop) / clientHeight) - 1,
       }));
     await expect.poll(pages).toEqual({ areLoaded: true, belowView: 0 });
+  });
+
+  it('leads to the first of many new messages', async () => {
+    await control.writeChat({ from: 'emil', to: 'lena', text: 'Bitte den Vertrag kündigen' });
+    await control.writeChat({ from: 'emil', to: 'lena', text: 'Und noch etwas', times: 120 });
+    const page = await open();
+    await page.getByRole('button', { name: /^Emil Lindqvist/ }).click();
+    const timeline = page.locator('app-timeline');
+    await timeline.getByText('Und noch etwas').last().waitFor();
+    await timeline.getByRole('button', { name: 'Zu den neuen Nachrichten' }).click();
+    const first = timeline.getByText('Bitte den Vertrag kündigen');
+    const mark = timeline.getByRole('button', { name: 'Neu', exact: true });
+    const top = async (element: Locator) => (await element.boundingBox())?.y ?? Number.NaN;
+    await expect.poll(async () => (await top(first)) - (await top(mark))).toBeLessThan(100);
+    expect(await top(first)).toBeGreaterThan(await top(mark));
+    expect(await top(first)).toBeLessThan(page.viewportSize()!.height);
   });
 
   it('shows the calls while the chat is refused, and the chat once it can be read', async () => {

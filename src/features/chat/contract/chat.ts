@@ -38,6 +38,7 @@ import {
   observable,
   oneWay,
 } from '#foundation/contract/messaging';
+import type { JoinError } from '../shared/join-error';
 import { type ChatMessageData, copyChatMessage } from './chat-message';
 import { copyOf, listOf, mapOf, optional } from './copies';
 
@@ -183,6 +184,8 @@ export abstract class ChatService {
   // What is unread. Conversations go by their lower-case bare address.
   /** Up to and with this message; waits until somebody really looks at the window. */
   abstract markRead(message: ChatMessageData): void;
+  /** The time up to which a conversation was read. */
+  abstract readUpTo(jid: string): Promise<number>;
   /** These alone: whoever shows them shows nothing of what came before. */
   abstract markShown(messages: readonly ChatMessageData[]): void;
   /** All that has come by now, as the user answers it. */
@@ -242,6 +245,8 @@ export abstract class ChatService {
   abstract readonly onChatRoomConfigChange: IEvent<ChatRoomConfigChange>;
   abstract readonly onChatRoomAffiliationRoleChange: IEvent<ChatRoomAffiliationRoleChange>;
   /** Resolves when the user is in the room. */
+  /** Whoever has asked, such as an invitation that was accepted. */
+  abstract readonly onJoinRefused: IEvent<{ readonly jid: string; readonly error: JoinError }>;
   abstract join(roomJid: string, options?: JoinOptions): Promise<boolean>;
   abstract leaveRoom(roomJid: string): Promise<void>;
   abstract createChatRoom(room: Partial<Data<ChatRoomInfo>>): Promise<{ readonly chatRoomJid: string }>;
@@ -301,6 +306,7 @@ export const chatDescription = describeService(ChatService, 'chat', {
   onTypingIndication: event({ ipc }),
 
   markRead: oneWay(),
+  readUpTo: call(),
   markShown: oneWay(),
   markAnswered: oneWay(),
   onMarkRead: event(),
@@ -344,6 +350,7 @@ export const chatDescription = describeService(ChatService, 'chat', {
   onChatRoomRemovedFromRoom: event({ result: copyOf(ChatRoomRemovedFromRoom), ipc }),
   onChatRoomConfigChange: event({ result: copyOf(ChatRoomConfigChange), ipc }),
   onChatRoomAffiliationRoleChange: event({ result: copyOf(ChatRoomAffiliationRoleChange), ipc }),
+  onJoinRefused: event(),
   join: call(),
   leaveRoom: call(),
   createChatRoom: call(),

@@ -151,6 +151,27 @@ it('finds all that is unread in a room whose last message is empty, also after a
   expect(Number(wanted) - clock.now()).toBeGreaterThan(30 * 24 * 3600_000);
 });
 
+it('counts what is new in each conversation, however busy another one was', async () => {
+  const lena = 'lena@x.example';
+  const from = (sourceJid: string) => CarbonCopyChatMessage.of({ ...message({ sourceJid }) });
+  const busy = Array.from({ length: 60 }, () => from(jonas));
+  const quiet = [from(lena), from(lena)];
+  const { chat, push, login, positions } = setUp({
+    answer: (content) => {
+      if (!(content instanceof ChatRequestHistoryContent)) return [];
+      const { requestJids = [], requestHistoryEndCount: count } = content;
+      const wanted = [...quiet, ...busy].filter(({ sourceJid }) => requestJids.includes(sourceJid));
+      const haveMore = wanted.length > count;
+      return [ChatRequestHistoryResponseContent.of({ haveMore, messages: wanted.slice(-count) })];
+    },
+  });
+  login();
+  push(ChatRequestRecentsResponseContent.of({ receivedMessages: [busy[59]!, quiet[1]!], last: true }));
+  positions();
+  await expect.poll(() => chat.getNumberOfUnreadMessages(lena)).toBe(2);
+  expect(await chat.getNumberOfUnreadMessages(jonas)).toBe(60);
+});
+
 it('does not keep the user waiting for a report of each new message', async () => {
   const { chat, push, login, positions, sentOf } = setUp();
   login();

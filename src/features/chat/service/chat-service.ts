@@ -345,8 +345,10 @@ class ChatServiceImpl {
       ...this.messages,
       ...contactActions(context),
       ...roomActions(context, this.joins),
+      onJoinRefused: this.joins.onRefused,
 
       markRead: (message) => unread.markRead(message),
+      readUpTo: async (jid) => unread.readUpTo(JidHelper.getBareJidLowerCase(jid)),
       markShown: (messages) => unread.markShown(messages),
       markAnswered: (jid) => unread.markAnswered(jid),
       onMarkRead: unread.onMarkRead,

@@ -7,6 +7,8 @@ import type { ChatContext } from './context';
 
 const log = getLogger('RecentsRequests');
 const unreadHistoryCount = 50;
+/** Nobody counts any further. */
+const mostCounted = 100;
 const retryMsecs = 15_000;
 
 /** Asks for the last message of conversations, and then for everything that is unread in them. */
@@ -82,9 +84,14 @@ export class RecentsRequests {
   private async requestUnread(jids: readonly string[], groupChat: boolean): Promise<void> {
     const { unread, around } = this.context;
     for (const jid of jids) this.unreadRequested.add(jid);
-    const afterDate = new Date(Math.min(...jids.map((jid) => unread.readUpTo(jid))));
+    const ask = (jids: readonly string[], endCount: number) => {
+      const afterDate = new Date(Math.min(...jids.map((jid) => unread.readUpTo(jid))));
+      return this.requestHistory({ jids, groupChat, startCount: 0, endCount, afterDate });
+    };
     try {
-      await this.requestHistory({ jids, groupChat, startCount: 0, endCount: unreadHistoryCount, afterDate });
+      const { haveMore } = await ask(jids, unreadHistoryCount);
+      // A busy conversation has left no room for the others.
+      if (haveMore) for (const jid of jids) await ask([jid], mostCounted);
     } catch (error) {
       log.reason('Unread messages', error)();
       for (const jid of jids) this.unreadRequested.delete(jid);

@@ -14,9 +14,10 @@ import {
 } from '#api/messages/chat-sending';
 import { ErrorMessage } from '#api/messages/envelope';
 import { PresencePresenceStatus, type RoomMemberPresenceUpdate } from '#api/messages/presence';
-import type { Remover } from '#foundation/contract/events';
+import { EventDispatcher, type Remover } from '#foundation/contract/events';
 import { JidHelper } from '#foundation/contract/jids';
 import type { ChatService } from '../contract/chat';
+import { type JoinError, joinErrorOf } from '../shared/join-error';
 import type { ChatContext } from './context';
 
 const selfPresenceMsecs = 5000;
@@ -30,6 +31,7 @@ interface Join {
 
 /** Rooms that the user is about to enter; one is entered when the server shows them inside. */
 export class PendingJoins {
+  readonly onRefused = new EventDispatcher<{ readonly jid: string; readonly error: JoinError }>();
   private readonly joins = new Map<string, Join>();
 
   constructor(
@@ -45,6 +47,7 @@ export class PendingJoins {
     const fail = (error: unknown) => {
       if (this.joins.get(jid) === join) this.joins.delete(jid);
       reject(error);
+      this.onRefused.trigger({ jid, error: joinErrorOf(error) });
     };
     const join: Join = { joined, succeed, fail };
     this.joins.set(jid, join);

@@ -1,4 +1,5 @@
 import { computed, inject, type Signal } from '@angular/core';
+import type { HistoryCall } from '#api/messages/call-history';
 import type { IDataEvent } from '#foundation/contract/events';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 
@@ -16,8 +17,12 @@ export abstract class VoipMissedAndUnreadService {
   abstract readonly isUnknown: IDataEvent<boolean>;
   /** Calls that began later are new. */
   abstract readonly onLastSeenCallDateChange: IDataEvent<Date>;
+  /** The beginnings of later calls that the user has looked at one by one. */
+  abstract readonly seenCalls: IDataEvent<ReadonlySet<number>>;
   /** The user has seen all calls up to this beginning, in milliseconds. */
   abstract updateLastSeenCallDate(startTime: number): void;
+  /** These alone: older ones may still be waiting. */
+  abstract markSeen(calls: readonly Pick<HistoryCall, 'startTime' | 'openTime'>[]): void;
 }
 
 /** For the ways that lead to the calls. */

@@ -48,7 +48,7 @@ import { VoipMissedAndUnreadService } from '../contract/missed';
 import { TimelineService } from '../contract/timeline';
 import { type CallTimelineEntry, callsOf } from '../entries/call-entries';
 import { faxStatusMessage, hasFailed } from '../fax/fax-status';
-import { describeCall, speakerOf, wayOfCall } from '../shared/describe-call';
+import { describeCall, takerOf, wayOfCall } from '../shared/describe-call';
 import { type CallAction, CallHistoryActions } from './call-entry-actions';
 import { CallPartyDisplayComponent } from './call-party-display.component';
 import { createCallTimeStats } from './call-times';
@@ -125,18 +125,27 @@ export class TimelineEntryCallComponent {
   /** The colleague, not the line at which all phones rang. */
   protected readonly takenBy = computed(() => {
     const { takenBy } = this.shown();
-    return takenBy && (this.nameOf(speakerOf(takenBy)) || takenBy.displayName);
+    return takenBy && (this.nameOf(takerOf(takenBy)) || takenBy.displayName);
   });
+  private readonly seenCalls = dataEventToSignal(this.missed.seenCalls);
   protected readonly notSeen = computed(() => {
-    const lastSeen = this.lastSeen();
-    return this.shown().outcome === 'missed' && !!lastSeen && this.call().startTime > lastSeen.getTime();
+    const [lastSeen, { startTime }] = [this.lastSeen(), this.call()];
+    const isLater = !!lastSeen && startTime > lastSeen.getTime() && !this.seenCalls()?.has(startTime);
+    return this.shown().outcome === 'missed' && isLater;
+  });
+  /** A message for the user, who has not listened to it or read it yet. */
+  protected readonly hasNews = computed(() => {
+    const { voiceBoxMessage, faxMessage } = this.call();
+    const { fromMe, parties } = this.shown();
+    const isUnread = voiceBoxMessage?.readFlag === false || faxMessage?.readflag === false;
+    return isUnread && !fromMe && parties.length === 1;
   });
   protected readonly wasNew = linkedSignal<boolean, boolean>({
     source: this.notSeen,
     computation: (notSeen, before) => notSeen || !!before?.value,
   });
   protected markSeen(): void {
-    if (this.notSeen()) this.missed.updateLastSeenCallDate(this.call().startTime);
+    if (this.notSeen()) this.missed.markSeen(callsOf(this.timelineEntry()));
   }
 
   protected readonly time = computed(() =>

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { CallParticipant } from '#api/messages/active-calls';
 import { CallbackRequest, FaxMessage, type HistoryCall } from '#api/messages/call-history';
-import { describeCall, speakerOf, wayOfCall } from '../shared/describe-call';
+import { describeCall, speakerOf, takerOf, wayOfCall } from '../shared/describe-call';
 import { at, pastCall } from '../testing';
 import { actionsFor } from './call-entry-actions';
 import { createCallTimeStats } from './call-times';
@@ -54,12 +54,14 @@ it('names everybody on the way of a call', () => {
   expect(wayOfCall(redirected)).toEqual([customer, passedOn.initialCallee, passedOn]);
 });
 
-it.each<[string, Partial<CallParticipant>, number | undefined]>([
-  ['the one whom the server names', { displayPersonId: 5, activePersonIds: [2] }, 5],
-  ['the only one who took part', { personIds: [2, 3], activePersonIds: [2] }, 2],
-  ['nobody while it rings at several', { personIds: [2, 3], activePersonIds: [2, 3] }, undefined],
-])('who has spoken on a line of many: %s', (_, fields, personId) => {
-  expect(speakerOf(CallParticipant.of(fields))).toBe(personId);
+it.each<[string, Partial<CallParticipant>, number | undefined, number | undefined]>([
+  ['at the line of somebody else', { displayPersonId: 5, activePersonIds: [2] }, 5, 2],
+  ['at their own', { displayPersonId: 5 }, 5, 5],
+  ['the only one who took part', { personIds: [2, 3], activePersonIds: [2] }, 2, 2],
+  ['nobody while it rings at several', { personIds: [2, 3], activePersonIds: [2, 3] }, undefined, undefined],
+])('whose line it is, and who has taken the call: %s', (_, fields, owner, taker) => {
+  const line = CallParticipant.of(fields);
+  expect([speakerOf(line), takerOf(line)]).toEqual([owner, taker]);
 });
 
 it('tells no end of a call that still goes on', () => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 import { createContainers } from '../service/containers';
 import { at, message, messageWithFile } from '../testing';
@@ -38,7 +39,7 @@ it('rows stand in both directions, with one mark above what is new', () => {
     createRows(days, options).map((row) =>
       row.kind === 'entry' ? `${row.first ? '*' : ''}${row.key}` : row.kind,
     );
-  expect(outline({ newStableIds: new Set(['new', 'newer']) })).toEqual([
+  expect(outline({ newSince: at(0), haveMore: true })).toEqual([
     'day',
     '*#cold',
     'unread',
@@ -47,6 +48,11 @@ it('rows stand in both directions, with one mark above what is new', () => {
     'day',
     '*#cnext day',
   ]);
+  const isOwn = ({ content }: ChatTimelineEntry) => content.stableId === 'new';
+  expect(outline({ newSince: at(0), isOwn }).indexOf('unread')).toBe(3);
+  // Further up there may be more that is new.
+  expect(outline({ newSince: 0, haveMore: true })).not.toContain('unread');
+  expect(outline({ newSince: 0 }).indexOf('unread')).toBe(1);
   expect(outline({ reverse: true })).toEqual(['day', '*#cnext day', 'day', '*#cold', '#cnew', '#cnewer']);
 });
 

@@ -33,15 +33,15 @@ export type TimelineRow = DayRow | UnreadRow | EntryRow;
 export interface RowOptions {
   /** The newest first. */
   readonly reverse?: boolean;
-  /** Messages that were new when the user came. */
-  readonly newStableIds?: ReadonlySet<string>;
+  /** What others have written later was new when the user came. */
+  readonly newSince?: number;
+  readonly isOwn?: (entry: ChatTimelineEntry) => boolean;
+  /** Older ones are not loaded yet, which may be new as well. */
+  readonly haveMore?: boolean;
   readonly isCollapsed?: (day: TimelineContainer) => boolean;
 }
 
 const ordered = <T>(list: readonly T[], reverse?: boolean) => (reverse ? list.toReversed() : list);
-
-const isOneOf = (entry: TimelineEntry, stableIds?: ReadonlySet<string>): boolean =>
-  !!stableIds?.size && entry instanceof ChatTimelineEntry && stableIds.has(entry.content.stableId ?? '');
 
 /** The file has a line of its own, and there is nothing else to see of the message. */
 const isOnlyFile = (entry: TimelineEntry): boolean =>
@@ -54,11 +54,12 @@ const isOnlyFile = (entry: TimelineEntry): boolean =>
 /** The lines of a timeline, from top to bottom. */
 export function createRows(
   days: readonly TimelineContainer[],
-  { reverse, newStableIds, isCollapsed }: RowOptions = {},
+  { reverse, newSince = Number.POSITIVE_INFINITY, isOwn, haveMore, isCollapsed }: RowOptions = {},
 ): readonly TimelineRow[] {
   const rows: TimelineRow[] = [];
   const keys = new Set<string>();
   let marked = false;
+  let isWhole = reverse || !haveMore;
   for (const day of ordered(days, reverse)) {
     const collapsed = !!isCollapsed?.(day);
     rows.push({ kind: 'day', key: day.id, day, collapsed });
@@ -66,7 +67,9 @@ export function createRows(
     for (const group of ordered(day.groups, reverse)) {
       let first = true;
       for (const entry of group.entries) {
-        if (!marked && isOneOf(entry, newStableIds)) {
+        const isLater = entry instanceof ChatTimelineEntry && entry.content.date > newSince;
+        if (entry instanceof ChatTimelineEntry && !isLater) isWhole = true;
+        if (!marked && isWhole && isLater && !isOwn?.(entry)) {
           marked = true;
           rows.push({ kind: 'unread', key: 'unread', day });
           first = true;

@@ -59,6 +59,12 @@ export function speakerOf({ displayPersonId, activePersonIds = [] }: CallPartici
   return activePersonIds.length === 1 ? activePersonIds[0] : undefined;
 }
 
+/** Somebody may answer at the line of another one, such as an assistant. */
+export function takerOf(line: CallParticipant): number | undefined {
+  const { activePersonIds = [] } = line;
+  return activePersonIds.length === 1 ? activePersonIds[0] : speakerOf(line);
+}
+
 export function describeCall(call: HistoryCall, { personId, groupIds }: CallViewer): CallDescription {
   const { sourceParticipant: source, targetParticipants = [], openTime, endTime, startTime } = call;
   const target = targetParticipants.at(-1);

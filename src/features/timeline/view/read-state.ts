@@ -74,8 +74,9 @@ export class ReadState {
     () => new Set((this.unread() ?? []).flat().flatMap(({ stableId }) => stableId ?? [])),
   );
 
-  /** What was new when the user came; its beginning stays marked while they read on. */
-  readonly newStableIds = signal<ReadonlySet<string>>(new Set());
+  /** What came later was new when the user came; its beginning stays marked while they read on. */
+  readonly newSince = signal<number | undefined>(undefined);
+  private newUntil = 0;
   /** The user has this timeline before their eyes. */
   readonly watched = signal(false);
 
@@ -92,7 +93,7 @@ export class ReadState {
       const unread = (this.unread() ?? [])
         .flat()
         .filter((message) => !isReactionNotice(message) && !this.sawComing(message));
-      untracked(() => this.markNew(unread.flatMap(({ stableId }) => stableId ?? [])));
+      untracked(() => void this.markNew(unread));
     });
   }
 
@@ -101,24 +102,29 @@ export class ReadState {
   }
 
   /** Whoever reads along needs no mark; until then, the messages arrive one by one. */
-  private markNew(unread: readonly string[]): void {
-    if (!unread.length || (this.isReading && this.watched())) return;
+  private async markNew(unread: readonly ChatMessageData[]): Promise<void> {
+    const [oldest, jid] = [unread[0], this.jid()];
+    if (!oldest || !jid || (this.isReading && this.watched())) return;
     this.isReading = false;
-    this.newStableIds.update((known) => {
-      const isSameVisit = unread.some((stableId) => known.has(stableId));
-      return new Set([...(isSameVisit ? known : []), ...unread]);
-    });
+    const isSameVisit = this.newSince() !== undefined && oldest.date <= this.newUntil;
+    this.newUntil = unread.at(-1)!.date;
+    if (isSameVisit) return;
+    // Not all that is unread may be known here.
+    const readUpTo = await this.chat?.readUpTo(jid);
+    if (jid === this.jid()) this.newSince.set(Math.min(readUpTo ?? 0, oldest.date - 1));
   }
+
+  readonly isOwn = ({ content }: ChatTimelineEntry): boolean =>
+    JidHelper.bareJidEquals(senderJid(content), this.user.value?.userChatId);
 
   /** Ends the mark once the user has answered. */
   checkNewest(entries: readonly TimelineEntry[]): void {
     const newest = entries.findLast((entry) => entry instanceof ChatTimelineEntry);
-    const own = this.user.value?.userChatId;
-    if (newest && JidHelper.bareJidEquals(senderJid(newest.content), own)) this.endMark();
+    if (newest && this.isOwn(newest)) this.endMark();
   }
 
   endMark(): void {
-    this.newStableIds.set(new Set());
+    this.newSince.set(undefined);
   }
 
   /** Called whenever something else comes into view. */

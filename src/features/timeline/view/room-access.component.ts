@@ -2,6 +2,7 @@ import {
   afterRenderEffect,
   Component,
   computed,
+  DestroyRef,
   type ElementRef,
   effect,
   inject,
@@ -95,6 +96,7 @@ export class RoomAccessComponent {
   private readonly form = viewChild<ElementRef<HTMLElement>>('form');
 
   constructor() {
+    this.followRefusals();
     // It stands below the newest message, and grows with what the room asks for.
     afterRenderEffect(() => {
       this.error();
@@ -110,6 +112,14 @@ export class RoomAccessComponent {
       if (room?.joined) this.joinRoomTried.set(true);
       else untracked(() => void this.join());
     });
+  }
+
+  /** Elsewhere, the user has accepted an invitation. */
+  private followRefusals(): void {
+    const stop = this.chat.onJoinRefused.on(({ jid, error }) => {
+      if (!this.joiningRoom() && JidHelper.bareJidEquals(jid, this.jid())) this.refuse(error);
+    });
+    inject(DestroyRef).onDestroy(stop);
   }
 
   protected retryJoin(event: Event): void {
@@ -128,16 +138,18 @@ export class RoomAccessComponent {
       else this.error.set(joinErrorOf(undefined));
     } catch (error) {
       log.reason('Joining a room', error)();
-      const reason = joinErrorOf(error);
-      this.error.set(reason);
-      if (reason.nickname) this.chatRoomNick.set(reason.nickname);
-      if (reason.reason === 'passwordRequired') {
-        this.hadPasswordError.set(true);
-        if (password) this.error.set({ key: 'timeline.room.wrongPassword' });
-      }
+      this.refuse(joinErrorOf(error), password);
     } finally {
       this.joinRoomTried.set(true);
       this.joiningRoom.set(false);
     }
+  }
+
+  private refuse(error: JoinError, password?: string): void {
+    this.error.set(error);
+    if (error.nickname) this.chatRoomNick.set(error.nickname);
+    if (error.reason !== 'passwordRequired') return;
+    this.hadPasswordError.set(true);
+    if (password) this.error.set({ key: 'timeline.room.wrongPassword' });
   }
 }

@@ -5,7 +5,8 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { ErrorMessage } from '#api/messages/envelope';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
-import { DataEventDispatcher } from '#foundation/contract/events';
+import { type JoinError, joinErrorOf } from '#features/chat/shared/join-error';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import type { TimelineSettings } from '../contract/open';
 import { TimelineQuickFilter } from '../filter/quick-filter';
@@ -18,6 +19,7 @@ const jid = 'fest@rooms.example';
 
 function setUp(settings: Partial<TimelineSettings> = {}) {
   const join = vi.fn(async () => false);
+  const onJoinRefused = new EventDispatcher<{ readonly jid: string; readonly error: JoinError }>();
   const rememberRoomLeft = vi.fn();
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('en') };
   const onRoomList = new DataEventDispatcher<unknown>();
@@ -29,7 +31,7 @@ function setUp(settings: Partial<TimelineSettings> = {}) {
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: ChatService, useValue: { join } },
+      { provide: ChatService, useValue: { join, onJoinRefused } },
       { provide: RoomService, useValue: rooms },
       {
         provide: TimelineModel,
@@ -50,7 +52,7 @@ function setUp(settings: Partial<TimelineSettings> = {}) {
     onRoomList.trigger({ rooms: [], groups: [] });
     await access.whenStable();
   };
-  return { access, join, rememberRoomLeft, tellRooms };
+  return { access, join, onJoinRefused, rememberRoomLeft, tellRooms };
 }
 
 it('enters a room that shows itself only to its members, and says when that fails', async () => {
@@ -67,6 +69,15 @@ it('waits for the button where the user was outside at the last start', async ()
   expect(join).not.toHaveBeenCalled();
   access.nativeElement.querySelector('button[type=submit]').click();
   expect(join).toHaveBeenCalledOnce();
+});
+
+it('asks for what an accepted invitation did not tell', async () => {
+  const { access, onJoinRefused } = setUp({ chatRoomLeft: true });
+  await access.whenStable();
+  expect(access.nativeElement.querySelector('[type=password]')).toBe(null);
+  onJoinRefused.trigger({ jid, error: joinErrorOf('Password required') });
+  await access.whenStable();
+  expect(access.nativeElement.querySelector('[type=password]')).not.toBe(null);
 });
 
 it('says whether a password is missing or wrong', async () => {

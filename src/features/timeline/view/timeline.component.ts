@@ -144,7 +144,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly rows = computed(() =>
     createRows((!this.chatRoomLeft() && this.model.result()?.values) || [], {
       reverse: this.model.newestFirst(),
-      newStableIds: this.reading.newStableIds(),
+      newSince: this.reading.newSince(),
+      isOwn: this.reading.isOwn,
+      haveMore: this.model.haveMore(),
       isCollapsed: this.collapsedDays.has,
     }),
   );
@@ -308,10 +310,15 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     this.list()?.scrollToNewest();
   }
 
-  protected readonly unreadAbove = computed(() => !!this.list()?.isAbove('unread'));
+  protected readonly unreadAbove = computed(() => {
+    const newSince = this.reading.newSince();
+    const isNew = (row: TimelineRow) => row.kind !== 'entry' || Number(row.entry.date) > newSince!;
+    const isFurtherUp = newSince !== undefined && this.model.haveMore() && this.rows().every(isNew);
+    return isFurtherUp || !!this.list()?.isAbove('unread');
+  });
 
   protected jumpToUnread(): void {
-    this.list()?.scrollTo('unread');
+    this.seek('unread');
   }
 
   /** So many calls are kept; the next ones begin where these end. */
