@@ -160,7 +160,7 @@ it('counts what is new in each conversation, however busy another one was', asyn
     answer: (content) => {
       if (!(content instanceof ChatRequestHistoryContent)) return [];
       const { requestJids = [], requestHistoryEndCount: count } = content;
-      const wanted = [...quiet, ...busy].filter(({ sourceJid }) => requestJids.includes(sourceJid));
+      const wanted = [...quiet, ...busy].filter(({ sourceJid }) => requestJids.includes(sourceJid ?? ''));
       const haveMore = wanted.length > count;
       return [ChatRequestHistoryResponseContent.of({ haveMore, messages: wanted.slice(-count) })];
     },
