@@ -10,6 +10,7 @@ import {
   ChatMessageVoteOptionInit,
 } from '#api/messages/chat-messages';
 import {
+  ChatRoomAffiliationRoleChange,
   ChatRoomInfo,
   ChatRoomListUpdate,
   ChatSubscribeQueryContent,
@@ -22,6 +23,7 @@ import {
   ChatJoinRoomContent,
   ChatRequestHistoryContent,
   type ChatRequestHistoryResponseContent,
+  ChatRoomPrivilegeChangeRequestContent,
   ChatSendChatRoomCreateQueryContent,
   ChatSendInvitationQueryContent,
   ChatSendMarkRead,
@@ -33,7 +35,13 @@ import {
   type SubscriptionEvent,
 } from '#api/messages/chat-sending';
 import type { Content } from '#api/messages/envelope';
-import { ContactList, PresencePresenceStatus, PresenceUpdateList } from '#api/messages/presence';
+import {
+  type ChatRoomAffiliation,
+  type ChatRoomRole,
+  ContactList,
+  PresencePresenceStatus,
+  PresenceUpdateList,
+} from '#api/messages/presence';
 import { createAskers, logIn as logInClient } from '../queries/testing';
 import { Server } from '../server';
 import { addSampleChat } from './sample';
@@ -221,6 +229,35 @@ it('opens rooms to whom somebody has invited', async () => {
     { voterJids: [jid('jonas')] },
   ]);
   expect(ruth.heard).toEqual([]);
+});
+
+it('lets the owner of a room give rights and take them back', async () => {
+  const { logIn } = await setUp();
+  const [anna, jonas] = [await logIn('anna'), await logIn('jonas')];
+  const chatRoomInfo = ChatRoomInfo.of({ name: 'Sommerfest' });
+  const { chatRoomJid } = await anna.send<{ chatRoomJid: string }>(
+    ChatSendChatRoomCreateQueryContent.of({ chatRoomInfo }),
+  );
+  const come = async () => {
+    await anna.send(ChatSendInvitationQueryContent.of({ chatRoomJid, inviteReceiverJid: jid('jonas') }));
+    await jonas.send(ChatJoinRoomContent.of({ chatroomJid: chatRoomJid }));
+    const joined = jonas.news(PresenceUpdateList).at(-1)!.roomMemberPresenceUpdates!;
+    return joined.find(({ nick }) => nick === 'Jonas Keller');
+  };
+  const change = async (targetAffiliation: ChatRoomAffiliation, targetRole?: ChatRoomRole) => {
+    const affectedUserJid = jid('jonas');
+    const wanted = { chatRoomJid, affectedUserJid, targetAffiliation, targetRole };
+    await anna.send(ChatRoomPrivilegeChangeRequestContent.of(wanted));
+    const told = jonas.news(ChatRoomAffiliationRoleChange).at(-1);
+    return [told?.newAffiliation, told?.newRole];
+  };
+  await come();
+  expect(await change('Member', 'Moderator')).toEqual(['Member', 'Moderator']);
+  expect(await change('Admin')).toEqual(['Admin', 'Moderator']);
+  expect(await change('Member', 'Participant')).toEqual(['Member', 'Participant']);
+  await change('Admin');
+  await change('None');
+  expect(await come()).toMatchObject({ affiliation: 'Member', role: 'Participant' });
 });
 
 it('keeps the contact list of each user', async () => {

@@ -33,7 +33,8 @@ export function address(
   const room = fields.groupChat ? chat.rooms.get(targetJid) : undefined;
   const isKnown = fields.groupChat ? room?.members.has(jid) : chat.users.has(targetJid);
   if (!isKnown) throw new Refusal('NOT_FOUND', `There is nobody at ${targetJid}.`);
-  if (room?.readers.has(jid)) throw new Refusal('ACCESS_DENIED', 'This room is only for reading.');
+  if (room?.roles.get(jid) === 'Visitor')
+    throw new Refusal('ACCESS_DENIED', 'This room is only for reading.');
   const source = room
     ? { sourceJid: `${targetJid}/${name}`, originalSourceJid: jid }
     : { sourceJid: jid, originalSourceJid: undefined };

@@ -146,26 +146,30 @@ export function decline(
   });
 }
 
-/** Appoints administrators, and removes people for a while or for good. */
+/** Appoints administrators, lets members do more or less, and removes them for a while or for good. */
 export function changePrivilege(
   chat: Chat,
   user: ChatUser,
   { chatRoomJid, affectedUserJid, targetAffiliation, targetRole }: ChatRoomPrivilegeChangeRequestContent,
 ): void {
-  const room = findOwnRoom(chat, user, chatRoomJid);
+  const room = findRoom(chat, user, chatRoomJid);
   const affected = chat.users.get(bareJid(affectedUserJid));
   if (!affected || !room.members.has(affected.jid)) throw new Refusal('NOT_FOUND', 'Who is meant?');
+  const isForAdmins =
+    targetAffiliation === 'Admin' || targetAffiliation === 'Outcast' || isAdmin(room, affected.jid);
+  const moderates = !isForAdmins && room.roles.get(user.jid) === 'Moderator';
+  if (!moderates) findOwnRoom(chat, user, chatRoomJid);
   if (targetAffiliation === 'None' || targetAffiliation === 'Outcast') {
     removeMember(chat, room, affected.jid, targetAffiliation === 'None' ? 'Kicked' : 'Banned', user);
     return;
   }
   const describe = () => describeMember(room, affected, chat.statusOf(affected.jid));
   const { affiliation: oldAffiliation, role: oldRole } = describe();
-  const others = (room.admin?.adminUsers ?? []).filter((jid) => jid !== affected.jid);
-  const adminUsers = targetAffiliation === 'Admin' ? [...others, affected.jid] : others;
-  room.admin = ChatRoomAdminInfo.of({ ...room.admin, adminUsers });
-  if (targetRole === 'Visitor') room.readers.add(affected.jid);
-  else room.readers.delete(affected.jid);
+  dropRights(room, affected.jid);
+  if (targetAffiliation === 'Admin') {
+    const adminUsers = [...(room.admin?.adminUsers ?? []), affected.jid];
+    room.admin = ChatRoomAdminInfo.of({ ...room.admin, adminUsers });
+  } else if (targetRole) room.roles.set(affected.jid, targetRole);
   const { affiliation: newAffiliation, role: newRole } = describe();
   const change = ChatRoomAffiliationRoleChange.of({
     chatRoomJid: room.jid,
@@ -178,6 +182,12 @@ export function changePrivilege(
   });
   for (const member of room.members) chat.tell(member, change);
   tellRoom(chat, room, [affected.jid]);
+}
+
+function dropRights(room: Room, member: string): void {
+  const adminUsers = room.admin?.adminUsers?.filter((jid) => jid !== member);
+  room.admin = room.admin && ChatRoomAdminInfo.of({ ...room.admin, adminUsers });
+  room.roles.delete(member);
 }
 
 function removeMember(chat: Chat, room: Room, member: string, reason: RemovedReason, by?: ChatUser): void {
@@ -194,6 +204,7 @@ function removeMember(chat: Chat, room: Room, member: string, reason: RemovedRea
   for (const other of room.members) chat.tell(other, removal);
   chat.tell(member, ChatRoomListUpdate.of({ removed: [describeRoom(room, member)] }));
   room.members.delete(member);
+  dropRights(room, member);
 }
 
 /** The room as it is now, as each of them sees it. */

@@ -3,7 +3,11 @@ import {
   ChatRoomInfo,
   type ChatRoomUserConfigChange,
 } from '#api/messages/chat-rooms';
-import { type PresencePresenceStatus, RoomMemberPresenceUpdate } from '#api/messages/presence';
+import {
+  type ChatRoomRole,
+  type PresencePresenceStatus,
+  RoomMemberPresenceUpdate,
+} from '#api/messages/presence';
 import { JidHelper } from '#foundation/contract/jids';
 import { bareJid, type ChatUser, roomDomain } from './users';
 
@@ -15,8 +19,8 @@ export interface Room {
   readonly owner: string;
   /** Who belongs to it, by their address. */
   readonly members: Set<string>;
-  /** Members who may only read. */
-  readonly readers: Set<string>;
+  /** Of those who may not simply write. */
+  readonly roles: Map<string, ChatRoomRole>;
   readonly invited: Set<string>;
   /** How each member wants to hear of it. */
   readonly wishes: Map<string, ChatRoomUserConfigChange>;
@@ -52,7 +56,7 @@ export class Rooms {
       admin: info.adminInfo,
       info: ChatRoomInfo.of({ ...info, adminInfo: undefined, jId: jid, chatRoomDbId: this.rooms.size + 1 }),
       members: new Set([owner, ...members, ...(info.adminInfo?.memberUsers ?? []).map(bareJid)]),
-      readers: new Set(),
+      roles: new Map(),
       invited: new Set(),
       wishes: new Map(),
     };
@@ -94,12 +98,11 @@ export function describeMember(
   status: PresencePresenceStatus,
 ): RoomMemberPresenceUpdate {
   const affiliation = room.owner === jid ? 'Owner' : isAdmin(room, jid) ? 'Admin' : 'Member';
-  const memberRole = room.readers.has(jid) ? 'Visitor' : 'Participant';
   return RoomMemberPresenceUpdate.of({
     roomChatId: room.jid,
     nick: name,
     affiliation,
-    role: affiliation === 'Member' ? memberRole : 'Moderator',
+    role: affiliation === 'Member' ? (room.roles.get(jid) ?? 'Participant') : 'Moderator',
     status,
     originalChatId: jid,
     originalPersonId: personId,

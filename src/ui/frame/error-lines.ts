@@ -23,7 +23,11 @@ function requestLines(error: ApiClientError): readonly NotificationText[] {
   const { errorMessage, firstResponse } = error;
   const said = typeof firstResponse?.content === 'string' ? firstResponse.content : undefined;
   const words = [errorMessage?.msg, errorMessage?.error, said];
-  if (words.some((text) => /^(not enough rights|error\.notenoughrights)$/i.test(text ?? '')))
+  if (
+    words.some((text) =>
+      /^(not enough rights|error\.notenoughrights)$|insufficient privileges/i.test(text ?? ''),
+    )
+  )
     return [notEnoughRights];
   const [key, args] = apiClientErrorKey(error);
   return [{ key, args }, ...(said ? [{ msg: said }] : (answerLines(firstResponse?.content) ?? []))];

@@ -1,4 +1,3 @@
-import { ApiClientError } from '#api/contract/api-client-error';
 import {
   ChatBuddyClearContent,
   ChatBuddyUpdateContent,
@@ -8,7 +7,7 @@ import {
 } from '#api/messages/chat-sending';
 import { RejectionReason } from '#foundation/contract/errors';
 import { getLogger } from '#foundation/contract/logging';
-import { actingForOther } from '../contract/access';
+import { isActingForOther } from '../contract/access';
 import type { ChatService } from '../contract/chat';
 import type { ChatContext } from './context';
 
@@ -30,7 +29,7 @@ export function contactActions({ queue, around }: ChatContext): ContactActions {
         await queue.ask(ChatBuddyUpdateContent.of(content));
       } catch (error) {
         log.reason(`updateChatBuddy ${buddyJid}`, error)();
-        if (error instanceof ApiClientError && error.firstResponse?.content === actingForOther) {
+        if (isActingForOther(error)) {
           around.notifications.publishError(undefined, { key: 'error.admin.chat-access' });
         }
         throw error;

@@ -1,6 +1,10 @@
 import { Component, type ElementRef, effect, inject, input, output, signal, viewChild } from '@angular/core';
+import { isActingForOther } from '#features/chat/contract/access';
 import { ChatService } from '#features/chat/contract/chat';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { TranslateService } from '#foundation/contract/texts';
+import { lineText, type NotificationText } from '#ui/frame/contract/notification';
+import { errorLines } from '#ui/frame/contract/notifications';
 import { draftOf } from '#ui/frame/shared/draft';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -9,7 +13,6 @@ import { storedGroups } from '../contract/groups';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { injectFailedLater } from '../shared/failed-later';
 import { injectUpdateRouteBuddy } from '../update-route-buddy';
-import { errorKeysOf } from './entry-errors';
 
 const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
   'routeId' in entry ? entry.routeBuddy?.fullDisplay : entry.vcard?.fullDisplay || entry.presence?.name;
@@ -20,8 +23,8 @@ const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
   imports: [ChooseGroupsComponent, TranslatePipe],
   template: `
     <form class="stack" (submit)="save($event)">
-      @for (key of editErrors(); track key) {
-        <p class="banner tone-danger" role="alert">{{ key | translate }}</p>
+      @for (error of editErrors(); track $index) {
+        <p class="banner tone-danger" role="alert">{{ textOf(error) }}</p>
       }
       @if (removing()) {
         <p>{{ 'app.dial-card.presence.confirm-delete' | translate: entry().displayName }}</p>
@@ -58,8 +61,10 @@ export class EditEntryComponent {
   protected readonly editName = draftOf(() => this.entry().displayName);
   protected readonly editGroups = draftOf(() => this.entry().groups);
   protected readonly request = injectRequest();
-  protected readonly editErrors = signal<readonly string[]>([]);
+  protected readonly editErrors = signal<readonly NotificationText[]>([]);
 
+  private readonly texts = inject(TranslateService);
+  protected readonly textOf = (line: NotificationText) => lineText(this.texts, line);
   private readonly chat = inject(ChatService);
   private readonly failedLater = injectFailedLater();
   private readonly updateRoute = injectUpdateRouteBuddy();
@@ -77,7 +82,7 @@ export class EditEntryComponent {
     // Without a name of the user's own, people and lines go by theirs.
     const name = this.editName().trim() || ownNameOf(this.entry());
     if (!name) {
-      this.editErrors.set(['validationError.required']);
+      this.editErrors.set([{ key: 'validationError.required' }]);
       return;
     }
     const newName = name === displayName ? undefined : name;
@@ -118,7 +123,9 @@ export class EditEntryComponent {
     return this.request.run(
       () => change(this.entry()),
       (error) => {
-        this.editErrors.set(errorKeysOf(error));
+        this.editErrors.set(
+          isActingForOther(error) ? [{ key: 'error.admin.chat-access' }] : errorLines(error),
+        );
         this.failedLater(error, { key: 'app.vcard.update.failed' });
       },
     );

@@ -11,8 +11,10 @@ export function actionsOn(member: Privilege, me: Privilege | undefined): MemberA
   if (!me || rank(member) > rank(me)) return [];
   const isAdmin = rank(me) > 0;
   if (!isAdmin && me.role !== 'Moderator') return [];
+  // Only owners can make ordinary members of administrators again.
+  const mayChangeRole = rank(member) === 0 || rank(me) > rank(member);
   const roles = (['Moderator', 'Participant', 'Visitor'] as const).filter(
-    (role) => role !== member.role && (isAdmin || role !== 'Moderator'),
+    (role) => mayChangeRole && role !== member.role && (isAdmin || role !== 'Moderator'),
   );
   const promotes = rank(me) === 2 && rank(member) === 0;
   return [

@@ -134,11 +134,13 @@ export class RoomMembersComponent {
     action: MemberAction,
   ): Promise<void> {
     const jid = originalUserJid ?? presence.originalChatId ?? `${this.roomJid()}/${nick}`;
+    // As an administrator, somebody may do everything, whatever their role.
+    const affiliation = presence.affiliation === 'Admin' ? 'Member' : presence.affiliation;
     const privilege = {
       Admin: { affiliation: 'Admin' },
-      Moderator: { affiliation: presence.affiliation, role: 'Moderator' },
-      Participant: { affiliation: presence.affiliation, role: 'Participant' },
-      Visitor: { affiliation: presence.affiliation, role: 'Visitor' },
+      Moderator: { affiliation, role: 'Moderator' },
+      Participant: { affiliation, role: 'Participant' },
+      Visitor: { affiliation, role: 'Visitor' },
       remove: { affiliation: 'None' },
       ban: { affiliation: 'Outcast' },
     } as const;
