@@ -1,4 +1,4 @@
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { mainWindow, menuButton } from './support/login';
@@ -16,6 +16,18 @@ it.runIf(ownServer)(
     await page.getByRole('button', { name: 'Einstellungen', exact: true }).first().click();
     await page.getByRole('heading', { name: 'Konto', exact: true }).waitFor();
     await expectAccessible(page, 'unified-settings-app');
+
+    await page.getByRole('heading', { name: 'Konto', exact: true }).hover();
+    await page.mouse.wheel(0, 300);
+    const chapters = page.getByRole('navigation').filter({ hasText: 'Telefonie' });
+    await chapters.getByText('Telefonie', { exact: true }).click();
+    await chapters.getByText('Umleitung und Nicht stören', { exact: true }).click();
+    const redirections = page.getByRole('button', { name: 'Umleitungen', exact: true });
+    await redirections.click();
+    await page.getByLabel('Keine Antwort', { exact: true }).waitFor();
+    const { top, bottom } = await redirections.evaluate((button) => button.getBoundingClientRect().toJSON());
+    expect([top > 0, bottom < page.viewportSize()!.height]).toEqual([true, true]);
+    await redirections.click();
 
     await page.getByLabel('Einstellung suchen').fill('Keine Antwort');
     await page.getByRole('heading', { name: 'Konto', exact: true }).waitFor({ state: 'hidden' });

@@ -98,15 +98,24 @@ it('counts as heard once it sounds, as loud as the last one', async () => {
   const [level] = screen.getAllByRole('slider', { name: 'Volume', hidden: true });
   fireEvent.input(level!, { target: { value: '0.25' } });
 
-  const play = vi.spyOn(second!, 'play').mockRejectedValueOnce(new Error('503'));
+  const error = vi.spyOn(second!, 'error', 'get').mockReturnValue(null);
+  const load = vi.spyOn(second!, 'load').mockImplementation(() => void error.mockReturnValue(null));
+  const play = vi.spyOn(second!, 'play').mockImplementationOnce(async () => {
+    error.mockReturnValue({ code: 2, message: '503' } as MediaError);
+    fireEvent.error(second!);
+    throw new Error('503');
+  });
   const button = screen.getAllByRole('button', { name: 'Play' })[1]!;
   fireEvent.click(button);
   await screen.findByText('Cannot be played');
   expect(heard).toEqual([]);
 
-  play.mockResolvedValueOnce();
+  play.mockImplementationOnce(async () => {
+    if (second!.error) throw new Error('It has to be loaded anew');
+  });
   fireEvent.click(button);
   await vi.waitFor(() => expect(play).toHaveBeenCalledTimes(2));
+  expect(load).toHaveBeenCalledOnce();
   fireEvent.playing(second!);
   expect([heard, second!.volume]).toEqual([['b'], 0.25]);
   screen.getByText('0:00 / 0:05');

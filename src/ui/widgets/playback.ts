@@ -82,6 +82,7 @@ export class PlaybackDirective {
     on('play', () => this.begin());
     on('pause', () => this.playing.set(false));
     on('ended', () => this.rewind());
+    on('error', () => this.fail(sound.error));
     on('durationchange', () => this.readDuration());
     on('timeupdate', () => this.position.set(sound.currentTime));
     on('ratechange', () => this.speed.set(sound.playbackRate));
@@ -135,11 +136,13 @@ export class PlaybackDirective {
       log.reason('The message comes from another speaker', error, { logErrorAsWarn: true })();
     }
     this.sound.volume = volume();
+    // What could not be loaded once may be there again.
+    if (this.sound.error) this.sound.load();
     try {
       await this.sound.play();
     } catch (error) {
       // Whoever stops it before it has begun knows that.
-      if ((error as Error).name !== 'AbortError') this.fail(error);
+      if ((error as Error).name !== 'AbortError' && !this.sound.error) this.fail(error);
     }
   }
 
@@ -151,7 +154,8 @@ export class PlaybackDirective {
   }
 
   setSpeed(speed: number): void {
-    this.sound.playbackRate = speed;
+    // The one is for now, the other for when it has to be loaded again.
+    this.sound.playbackRate = this.sound.defaultPlaybackRate = speed;
   }
 
   setVolume(level: number): void {

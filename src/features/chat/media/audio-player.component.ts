@@ -54,7 +54,7 @@ const speeds = [1, 1.5, 2, 0.75];
     >
       {{ speedText() }}
     </button>
-    <audio #sound="playback" playback src="{{ audioSource() }}"></audio>
+    <audio #sound="playback" playback src="{{ audioSource() }}" (playing)="analysed.value() || analysed.reload()"></audio>
   `,
   styles: `
     .track {
@@ -95,7 +95,8 @@ export class AudioPlayerComponent {
 
   private readonly sound = viewChild.required(PlaybackDirective);
   private readonly locale = inject(TranslateService).getUsedLocale();
-  private readonly analysed = resource({
+  /** Asked for again when the message sounds, as it may have been out of reach. */
+  protected readonly analysed = resource({
     params: () => this.audioSource(),
     loader: async ({ params }) => {
       try {

@@ -1,6 +1,7 @@
 import { computed, Directive, ElementRef, inject, input } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { JidHelper } from '#foundation/contract/jids';
+import { RightsService } from '#ui/frame/contract/rights';
 import { injectRequest } from '#ui/frame/shared/request';
 import { ChatService } from '../contract/chat';
 import { type ChatMessageData, doneReaction } from '../contract/chat-message';
@@ -11,7 +12,7 @@ import { type ChatMessageData, doneReaction } from '../contract/chat-message';
   host: {
     type: 'checkbox',
     '[checked]': 'done()',
-    '[disabled]': 'doneByOther() || request.running()',
+    '[disabled]': '!mayWrite || doneByOther() || request.running()',
     '(change)': 'toggle()',
   },
 })
@@ -21,6 +22,7 @@ export class TaskBoxDirective {
   private readonly box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   private readonly chat = inject(ChatService);
   private readonly ownJid = inject(LoginService).user.value?.userChatId;
+  protected readonly mayWrite = inject(RightsService).hasRight('XmppSend');
   protected readonly request = injectRequest();
   protected readonly done = computed(() => !!this.taskOf().todo?.resolvedAtTimestamp);
   /** Only they can take that back. */

@@ -35,6 +35,8 @@ type Messages = StoredSetting<PresenceStatusMessages>;
 
 const log = getLogger('StatusAppService');
 const away: PresenceStatusMessages = { ...noStatusMessages, status: 'Away' };
+/** Nobody can choose this one. */
+const neverChosen: PresenceStatusMessages = { ...noStatusMessages, status: 'Unknown' };
 
 export class StatusAppServiceImpl extends StatusAppService {
   readonly serverChatStatusSetting: Messages;
@@ -51,8 +53,8 @@ export class StatusAppServiceImpl extends StatusAppService {
 
   constructor(private readonly around: Surroundings) {
     super();
-    this.serverChatStatusSetting = this.setting('chatStatus', 'ServerProfile', noStatusMessages);
-    this.localChatStatusSetting = this.setting('localChatStatus', 'Local', noStatusMessages);
+    this.serverChatStatusSetting = this.setting('chatStatus', 'ServerProfile', neverChosen);
+    this.localChatStatusSetting = this.setting('localChatStatus', 'Local', neverChosen);
     this.useLocalChatStatusSetting = this.setting('useLocalChatStatus', 'Local', false);
     this.idleChatStatusSetting = this.setting('idleChatStatus', 'Server', away);
     this.extendedIdleChatStatusSetting = this.setting('extendedIdleChatStatus', 'Server', away);
@@ -91,8 +93,7 @@ export class StatusAppServiceImpl extends StatusAppService {
 
   private updateChatStatus(): void {
     const { value, triggered } = this.inForce;
-    // Whoever has never chosen is not offline on purpose.
-    if (triggered && !EqualityHelper.equals(value, noStatusMessages)) this.chatStatus.triggerIfChanged(value);
+    if (triggered && value.status !== 'Unknown') this.chatStatus.triggerIfChanged(value);
   }
 
   getMessageForStatus(status: ChatStatus): string {
@@ -180,9 +181,10 @@ function presenceOf(chosen: PresenceStatusMessages): PresencePresenceStatus {
 /** Somebody who has never chosen a status is available. Only the setting's place knows that, however slow it is. */
 async function beOnlineAtFirst(setting: Messages): Promise<void> {
   await setting.awaitTriggered();
-  if (!EqualityHelper.equals(setting.value, noStatusMessages)) return;
+  const { value } = setting;
+  if (value.status !== 'Unknown') return;
   try {
-    await setting.set({ ...noStatusMessages, status: 'Online' });
+    await setting.set({ ...value, status: 'Online' });
   } catch (error) {
     log.reason('The first status cannot be stored', error)();
   }

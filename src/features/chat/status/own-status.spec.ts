@@ -37,16 +37,18 @@ function serviceWith(setOwnPresenceStatus: (status: unknown) => Promise<void> = 
   return { service, setting: settings.get('chatStatus')! };
 }
 
-it.each<[string, PresenceStatusMessages, readonly PresenceStatusMessages[]]>([
+it.each<[string, PresenceStatusMessages | undefined, readonly PresenceStatusMessages[]]>([
   ['keeps what was chosen', { ...noStatusMessages, status: 'Away', msgAway: 'Beim Zahnarzt' }, []],
-  ['makes available who has never chosen', noStatusMessages, [{ ...noStatusMessages, status: 'Online' }]],
+  ['hides who is offline on purpose', noStatusMessages, []],
+  ['makes available who has never chosen', undefined, [{ ...noStatusMessages, status: 'Online' }]],
 ])('%s, however long the server takes to tell it', async (_, chosen, expected) => {
   const { service, setting } = serviceWith();
   await vi.advanceTimersByTimeAsync(9000);
   expect(setting.stored).toEqual([]);
-  setting.trigger(chosen);
+  setting.trigger(chosen ?? setting.value);
   await vi.advanceTimersByTimeAsync(9000);
   expect(setting.stored).toEqual(expected);
+  expect(service.chatStatus.value).toEqual(chosen);
   service.destroy();
 });
 

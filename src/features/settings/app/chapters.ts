@@ -68,7 +68,7 @@ const chapters: readonly Chapter[] = [
         id: 'chatStatus',
         storageLocation: 'Profile',
         help: DocuPageId.STATUS,
-        isAllowed: (at) => at.hasChatUser,
+        isAllowed: (at) => at.hasChatUser && at.hasRight('XmppSend'),
         load: () =>
           import('../status/chat-status.component').then((file) => file.ChatStatusSettingsComponent),
       },

@@ -215,14 +215,19 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   /** Whoever sees the page already can follow where it goes. */
   private isOpen = false;
 
-  /** Where the user has scrolled to. */
+  /** Where the user is. */
   private place: Place | undefined;
 
   /** Near the end of the page, the chosen section can't reach the top. */
   private chosen = false;
 
-  protected release(): void {
+  /** What somebody uses stays where it is, whatever it opens or closes. */
+  protected use({ target }: Event): void {
     this.chosen = false;
+    const block = (target as Element).closest<HTMLElement>('[data-settings]');
+    if (!block) return;
+    const { scrollTop } = this.content().nativeElement;
+    this.place = { section: block.dataset.settings!, offset: scrollTop - block.offsetTop };
   }
 
   private followScrolling(): void {

@@ -12,6 +12,7 @@ import { latestOf } from '#features/people/shared/latest-of';
 import { DateHelper } from '#foundation/contract/dates';
 import { JidHelper } from '#foundation/contract/jids';
 import { AppRef } from '#ui/frame/contract/layout';
+import { RightsService } from '#ui/frame/contract/rights';
 import { injectRequest } from '#ui/frame/shared/request';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -44,6 +45,7 @@ export class TasksAppComponent {
   private readonly app = inject<AppRef<TasksSettings>>(AppRef);
   private readonly chat = inject(ChatService);
   private readonly timelines = inject(TimelineOpenService);
+  protected readonly mayWrite = inject(RightsService).hasRight('XmppSend');
   private readonly request = injectRequest();
   private readonly ownJid = inject(LoginService).user.value?.userChatId;
 
