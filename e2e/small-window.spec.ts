@@ -55,9 +55,11 @@ describe.runIf(ownServer)('a small window', () => {
     const page = await openSmallWindow();
     const back = async () => {
       // Nobody is quick enough to go back while the step before is still underway.
-      await page.waitForFunction(() => !!history.state);
+      await page.waitForFunction(() => history.state?.opened);
       await page.evaluate(() => history.back());
     };
+    // As by a bookmark of this page.
+    await page.evaluate(() => location.assign('#elsewhere'));
     await button(page, 'Kontakte').click();
     await shown(page, 'Kontakte').getByText('Jonas Keller').click();
     await shown(page, 'Jonas Keller').waitFor();

@@ -158,12 +158,15 @@ async function start(): Promise<void> {
   // The Dock and the system ask for the end as well, and know nothing of calls and of what is half written.
   let endedBySystem = false;
   app.on('before-quit', (event) => {
+    // Whoever then goes on working ends the program themselves the next time.
+    const isUrgent = endedBySystem;
+    endedBySystem = false;
     if (windows.isQuitting) return;
     if (!api.userLoggedIn) return windows.markQuitting();
     event.preventDefault();
     const answer = logout.quit(true);
     // Whoever ends all programs doesn't wait for people, but calls are to be hung up.
-    const limit = endedBySystem ? PromiseHelper.timeoutPromise(answer, systemPatienceMsecs) : answer;
+    const limit = isUrgent ? PromiseHelper.timeoutPromise(answer, systemPatienceMsecs) : answer;
     limit.catch(() => {
       logout.forceQuit();
       // In case nobody is left to answer.

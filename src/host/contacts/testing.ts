@@ -38,6 +38,8 @@ export class TestProvider implements LocalAddressbookProvider {
   readonly readyToUse: DataEventDispatcher<ProviderReady>;
   readonly questions: string[] = [];
   fails = false;
+  /** It can't even be connected. */
+  isAway = false;
 
   constructor(
     readonly id: string,
@@ -95,6 +97,6 @@ export const testDriver = (provider: TestProvider): LocalAddressbookDriver => ({
   getDriverNames: () => [provider.id],
   autoCreateProviderConfig: () => ({}),
   singletonProviderId: (name) => name,
-  createProvider: async () => provider,
+  createProvider: async () => (provider.isAway ? undefined : provider),
   onDestroy: async () => {},
 });

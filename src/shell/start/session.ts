@@ -50,6 +50,8 @@ export class Session {
   private readonly window = WindowHelper.windowType as AppWindow;
   private readonly injector = inject(Injector);
   private running?: Promise<ApplicationRef | undefined>;
+  /** A page of the browser that somebody has worked in. */
+  private isUsed = false;
   private readonly notifications = inject(NotificationService);
 
   constructor() {
@@ -96,7 +98,8 @@ export class Session {
     void running.then((application) => application?.destroy());
     // A browser's page comes from the server, which has to hear of the logout first; that of the Api window holds the
     // connection for all others. These two also have the notifications.
-    if (this.window === 'Browser' || this.window === 'Api') this.notifications.forgetUser();
+    this.isUsed = this.window === 'Browser';
+    if (this.isUsed || this.window === 'Api') this.notifications.forgetUser();
     else location.reload();
   }
 
@@ -112,7 +115,9 @@ export class Session {
   }
 
   private start(): void {
-    if (this.window !== 'Login') this.running ??= this.load().catch((error) => this.fail(error));
+    // It may have slept through the logout, and wakes when the next user has logged in elsewhere.
+    if (this.isUsed) location.reload();
+    else if (this.window !== 'Login') this.running ??= this.load().catch((error) => this.fail(error));
   }
 
   private loadParts() {

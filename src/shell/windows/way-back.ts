@@ -5,9 +5,10 @@ import { WindowHelper } from '#foundation/contract/windows';
 import { MobileNativeHelper } from '#foundation/platform/shell';
 import { WayBack } from '../areas/back';
 
-/** Marks the place in the browser's history that stands for whatever is open. */
+/** Whether a place in the browser's history stands for whatever is open; places that are not ours don't know. */
 const mark = 'opened';
-const isMarked = () => !!(history.state as Record<string, unknown> | null)?.[mark];
+const opened = () => (history.state as Record<string, unknown> | null)?.[mark];
+const stateWith = (value: boolean) => ({ ...history.state, [mark]: value });
 
 /**
  * On a phone, the browser's way back is a gesture or a key that people use all the time. It leads out of what they have
@@ -23,13 +24,18 @@ export function leadBack(): void {
   const listening = new AbortController();
   // Browsers skip places that came without anybody's touch, so one place has to do for all ways.
   const touch = ({ isTrusted }: Event) => {
-    if (isTrusted && !isMarked()) history.pushState({ ...history.state, [mark]: true }, '');
+    if (isTrusted && !opened()) history.pushState(stateWith(true), '');
+  };
+  const arrive = () => {
+    if (opened() === undefined) history.replaceState(stateWith(false), '');
   };
   const follow = () => {
-    if (isMarked()) return;
+    // Browsers report a change behind "#" in the address like their way back, but it leads to a new place.
+    if (opened() !== false) return arrive();
     if (way.go() || phones()) history.forward();
     else history.back();
   };
+  arrive();
   for (const type of ['click', 'keydown']) {
     addEventListener(type, touch, { capture: true, signal: listening.signal });
   }

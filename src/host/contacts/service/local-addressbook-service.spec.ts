@@ -119,6 +119,19 @@ it('knows the imported contacts after a start without a network', async () => {
   await service.onDestroy();
 });
 
+it('connects again what had worked, also after somebody has tried in vain meanwhile', async () => {
+  const provider = new TestProvider('p', books, entries);
+  await (await start(provider)).onDestroy();
+  provider.isAway = true;
+  const vain = await start(provider);
+  await expect(vain.addProvider('p', {}, true)).rejects.toThrow();
+  await vain.onDestroy();
+  provider.isAway = false;
+  const service = await start(provider);
+  expect(service.providers.value).toMatchObject([{ id: 'p' }]);
+  await service.onDestroy();
+});
+
 it('a contact that has gone at its provider goes with the next import, and not with one that fails', async () => {
   const provider = new TestProvider('p', books, entries);
   const service = await start(provider);

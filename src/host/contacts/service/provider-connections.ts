@@ -101,6 +101,8 @@ export class ProviderConnections {
     log.i(`Adding ${id} with driver ${driverName}`)();
     // The next user has drivers of their own, and a login can take its time.
     const isCurrent = () => this.drivers.get(driverName) === driver;
+    const stored = await configStore.listProviderStores();
+    const isNew = !stored?.providers.some(({ providerId }) => providerId === id);
     const store = await configStore.createProviderStore(id, driverName, config);
     try {
       const provider = await driver.createProvider(id, driverName, config, store, allowInteractive);
@@ -112,7 +114,7 @@ export class ProviderConnections {
       return await this.connect(id, driverName, provider);
     } catch (error) {
       // What worked once may work again at the next start, so only a new one is forgotten.
-      if (!storedId && isCurrent()) await configStore.deleteProviderStore(id, driverName);
+      if (isNew && isCurrent()) await configStore.deleteProviderStore(id, driverName);
       throw error;
     }
   }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { linkOfOthers } from './web-page';
+import { isOurs, linkOfOthers } from './web-page';
 
 const server = 'https://phone.example/';
 
@@ -13,4 +13,14 @@ it.each([
 ])('a file that somebody links to runs nothing where its reader is logged in: %s', (url, isFetched) => {
   const parameters = URL.parse(linkOfOthers(url, server))?.searchParams;
   expect(parameters?.get('download')).toBe(isFetched ? 'true' : null);
+});
+
+it.each([
+  [`${server}v2/api/data/documentImage.dat`, true],
+  [location.href, true],
+  ['https://phone.example:8443/', false],
+  ['blob:null/1', false],
+  [undefined, false],
+])('what is at home where the user is logged in may be shown at once: %s', (url, expected) => {
+  expect(isOurs(url, server)).toBe(expected);
 });

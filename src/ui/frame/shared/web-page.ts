@@ -19,17 +19,21 @@ export function openPage(query: Readonly<Record<string, string>>, baseUrl: strin
   open(page, '_blank', 'noopener');
 }
 
-const hostOf = (url: string | undefined) => URL.parse(MobileNativeHelper.fixNativeUrls(url) ?? '')?.hostname;
-
-/**
- * Whether something is at home where the user is logged in: at the connected server, or where these pages are from.
- * Servers lead from `http:` to `https:`, so that only the names of the hosts count.
- */
-export function isOurs(url: string | undefined, baseUrl: string | undefined): boolean {
-  const host = hostOf(url);
-  return !!host && [hostOf(baseUrl), hostOf(location.href)].includes(host);
+/** A part of the address that something has in common with the connected server, or with these pages. */
+function shares(part: 'origin' | 'hostname', url: string | undefined, baseUrl: string | undefined): boolean {
+  const partOf = (one: string | undefined) => URL.parse(MobileNativeHelper.fixNativeUrls(one) ?? '')?.[part];
+  const own = partOf(url);
+  // All addresses of unknown kinds have the same origin.
+  return !!own && own !== 'null' && [partOf(baseUrl), partOf(location.href)].includes(own);
 }
 
-/** Where a link leads that anybody may have written: what a file of ours runs, it runs with all rights of its reader. */
+/** Whether something is at home where the user is logged in; another service on the same machine is not. */
+export const isOurs = (url: string | undefined, baseUrl: string | undefined): boolean =>
+  shares('origin', url, baseUrl);
+
+/**
+ * Where a link leads that anybody may have written: what a file of ours runs, it runs with all rights of its reader.
+ * Servers lead from `http:` to `https:`, so the name of the host is enough here.
+ */
 export const linkOfOthers = (url: string, baseUrl: string | undefined): string =>
-  isOurs(url, baseUrl) ? asDownload(url) : url;
+  shares('hostname', url, baseUrl) ? asDownload(url) : url;
