@@ -17,11 +17,17 @@ it.runIf(ownServer)('a message can be answered where it is told', async () => {
   await mainWindow(page).click();
   expect(await notification.getByLabel('Antworten').inputValue()).toBe('Gerne');
   await notification.getByLabel('Antworten').press('Enter');
+  // What one writes next is for the same person, until one turns elsewhere.
+  await expect.poll(() => notification.getByLabel('Antworten').inputValue()).toBe('');
+  await page.keyboard.type('Ich rufe an');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => notification.getByLabel('Antworten').inputValue()).toBe('');
+  await mainWindow(page).click();
   await notification.waitFor({ state: 'detached' });
 
   await app.server.control.writeChat({ from: 'jonas', to: 'anna', text: 'Bis dann' });
   await notification.page().getByRole('button', { name: 'Bis dann' }).click();
-  await page.getByText('Gerne', { exact: true }).waitFor();
+  for (const text of ['Gerne', 'Ich rufe an']) await page.getByText(text, { exact: true }).waitFor();
   expect(await notification.count()).toBe(0);
 });
 

@@ -7,6 +7,7 @@ import {
   InputSelectableService,
   type KeyboardAction,
   KeyboardActionService,
+  WindowKeyboard,
 } from '#ui/frame/contract/keyboard';
 import type { AppRef } from '#ui/frame/contract/layout';
 import { frameServices } from '../areas/provide';
@@ -44,7 +45,7 @@ describe('a key that several wait for', () => {
       });
     const press = (on?: HTMLElement) => {
       if (on) on.focus();
-      else (document.activeElement as HTMLElement).blur();
+      else TestBed.inject(WindowKeyboard).release();
       fireEvent.keyDown(on ?? document.body, { key: 'n' });
       return done.splice(0);
     };
@@ -160,8 +161,8 @@ describe('typing without a field leads', () => {
     const { chat, done, open } = await setUp();
     const popup = await open(appTypeOf(ListApp, 'Popup'), undefined, 'Popup');
     const service = TestBed.inject(InputSelectableService);
-    const field = (appRef: AppRef, name: string, opened?: HTMLElement) =>
-      service.register({ appRef, globalPriority: 0, opened, selectInputField: () => done.push(name) });
+    const field = (appRef: AppRef, name: string) =>
+      service.register({ appRef, globalPriority: 0, selectInputField: () => done.push(name) });
     field(chat, 'message');
     const typeIn = (front: Element) => {
       const button = front.appendChild(document.createElement('button'));
@@ -175,9 +176,11 @@ describe('typing without a field leads', () => {
     menu.className = 'cdk-overlay-container';
     document.body.append(menu, call);
     expect([popup.elementRef.nativeElement, menu, call].flatMap(typeIn)).toEqual([]);
-    const forget = [field(popup, 'filter'), field(chat, 'note', call)];
-    expect([popup.elementRef.nativeElement, menu, call].flatMap(typeIn)).toEqual(['filter', 'note']);
-    for (const remove of forget) remove();
+    const forget = field(popup, 'filter');
+    call.append(document.createElement('textarea'));
+    expect([popup.elementRef.nativeElement, menu, call].flatMap(typeIn)).toEqual(['filter']);
+    expect(document.activeElement).toBe(call.querySelector('textarea'));
+    forget();
     menu.remove();
     call.remove();
   });
@@ -216,7 +219,7 @@ describe('typing without a field leads', () => {
     }
 
     write('<textarea></textarea>').remove();
-    fireEvent.pointerDown(document.body);
+    fireEvent.mouseDown(document.body);
     expect(type('a')).toEqual(['message']);
   });
 

@@ -2,8 +2,11 @@ import { DestroyRef, Injectable, inject, untracked } from '@angular/core';
 import type { Remover } from '#foundation/contract/events';
 import { type InputSelectable, InputSelectableService } from '#ui/frame/contract/keyboard';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
-import { isEscape, isLetter, takesText } from './key-bind';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { isEscape, isLetter } from './key-bind';
 import { frontOf, KeyboardRules } from './window-keyboard';
+
+const { isTextField, textFieldIn } = FocusHelper;
 
 /**
  * Whoever types without having chosen a field wants to search the list that has the keyboard, else to write where a
@@ -34,21 +37,24 @@ export class TypeToSearch extends InputSelectableService {
     const all = [...this.selectables];
     if (isEscape(event) && !hasPopup) {
       this.ofPage(all.filter(({ clearInputField }) => clearInputField))?.clearInputField?.();
-    } else if (isLetter(event) && !takesText(document.activeElement) && !this.keyboard.isLost) {
-      this.inCharge(all)?.selectInputField();
+    } else if (isLetter(event) && !isTextField(document.activeElement)) {
+      this.lead(all);
     }
   }
 
-  private inCharge(all: readonly InputSelectable[]): InputSelectable | undefined {
+  private lead(all: readonly InputSelectable[]): void {
     const front = frontOf(document.activeElement);
-    if (!front) return this.ofPage(all);
-    const opened = all.findLast((selectable) => selectable.opened && front.contains(selectable.opened));
-    return opened ?? (front.dataset.area ? this.ownOf(this.focusedApp(), all) : undefined);
+    // Letters choose an entry there.
+    if (front?.matches('.cdk-overlay-container')) return;
+    const isPopup = front?.matches('[data-area^=Popup]');
+    const field = isPopup ? this.ownOf(this.focusedApp(), all) : !front && this.ofPage(all);
+    const own = !isPopup && front && textFieldIn(front);
+    if (field) field.selectInputField();
+    else if (own) own.focus({ preventScroll: true });
+    else this.keyboard.wroteNowhere();
   }
 
   private ofPage(all: readonly InputSelectable[]): InputSelectable | undefined {
-    const opened = all.findLast((selectable) => selectable.opened);
-    if (opened) return opened;
     if (all.length < 2) return all[0];
     const center = untracked(this.layout.centerAppRef);
     return (

@@ -7,15 +7,16 @@ let keyboard: KeyboardRules;
 
 const page = `
   <textarea aria-label="Message"></textarea>
-  <section data-area="RightBar">
-    <section data-call="1"><button>Mute</button><button data-first-stop="running">Hold</button></section>
+  <section class="titlebar" data-app-id="notices" aria-label="Title"></section>
+  <section class="app" data-app-id="notices" role="region" aria-label="Notifications">
+    <section data-call="1" aria-label="Ruth"><button>Mute</button><button>Hold</button></section>
   </section>
-  <section data-area="Center"><p><button>Anna ×</button></p><p><button>Bert ×</button></p><p><button>Carl ×</button></p></section>`;
+  <section role="list" aria-label="People"><p><button>Anna ×</button></p><p><button>Bert ×</button></p></section>`;
 
 const button = (name: string) => screen.getByRole('button', { name });
 const message = () => screen.getByLabelText<HTMLTextAreaElement>('Message');
 const focused = () =>
-  document.activeElement?.textContent || document.activeElement?.getAttribute('aria-label');
+  document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
 const drawn = () => new Promise(requestAnimationFrame);
 
 beforeEach(() => {
@@ -54,62 +55,71 @@ it('what opens takes the keyboard from nobody who writes, unless they have opene
   fireEvent.input(message());
   keyboard.offer(button('Hold'));
   expect(focused()).toBe('Message');
-  fireEvent.pointerDown(button('Hold'));
+  fireEvent.mouseDown(button('Hold'));
   keyboard.offer(button('Hold'));
   expect(focused()).toBe('Hold');
 });
 
-it('the mouse on a button of a call leaves the keyboard in the field in which one writes', () => {
+it('the mouse on a button of a call leaves the keyboard where it was, also after its menu and what that has opened', async () => {
   message().focus();
   expect(['Mute', 'Anna ×'].map((name) => fireEvent.mouseDown(button(name)))).toEqual([false, true]);
+
+  fireEvent.mouseDown(button('Mute'));
+  const menu = document.body.appendChild(document.createElement('div'));
+  menu.className = 'cdk-overlay-container';
+  menu.innerHTML = '<button>Note</button>';
+  button('Note').focus();
+  fireEvent.keyDown(button('Note'), { key: 'Enter' });
+  button('Mute').focus();
+  menu.remove();
+  expect(focused()).toBe('Message');
+
+  const note = button('Mute').parentElement!.appendChild(document.createElement('input'));
+  note.focus();
+  fireEvent.input(note);
+  fireEvent.keyDown(note, { key: 'Enter' });
+  note.remove();
+  await expect.poll(focused).toBe('Message');
 });
 
 it.each([
-  ['the next one', 'Bert ×', (gone: Element) => gone.parentElement?.remove(), 'Carl ×'],
+  ['the list around it', 'Bert ×', (gone: Element) => gone.parentElement?.remove(), 'People'],
+  ['the call', 'Hold', (gone: Element) => gone.remove(), 'Ruth'],
+  ['the column', 'Hold', (gone: Element) => gone.closest('[data-call]')?.remove(), 'Notifications'],
   [
-    'the last one, where there is no next',
-    'Carl ×',
-    (gone: Element) => gone.parentElement?.remove(),
-    'Bert ×',
-  ],
-  [
-    'what took its place',
-    'Anna ×',
-    (gone: Element) => {
-      gone.parentElement!.innerHTML = '<button class="tone-danger">Delete</button><button>Cancel</button>';
-    },
-    'Cancel',
-  ],
-  [
-    'the same call, wherever it stands now',
+    'the title of what is folded',
     'Hold',
     (gone: Element) => {
-      gone.closest('[data-call]')?.remove();
-      const line =
-        '<section data-call="1"><button>Jonas</button><button data-first-stop="waiting">Resume</button></section>';
-      document.body.insertAdjacentHTML('beforeend', line);
+      gone.closest<HTMLElement>('.app')!.style.display = 'none';
     },
-    'Resume',
+    'Title',
   ],
-  [
-    'where one was before a call that is over',
-    'Mute',
-    (gone: Element) => gone.closest('[data-call]')?.remove(),
-    'Message',
-  ],
-])('when the pressed button goes away, the keyboard goes on at %s', async (_, pressed, change, next) => {
-  message().focus();
-  button(pressed).focus();
-  change(button(pressed));
-  await expect.poll(focused).toBe(next);
-});
+])(
+  'when what has the keyboard goes away, %s takes it over, and no key does anything there',
+  async (_, pressed, change, next) => {
+    message().focus();
+    button(pressed).focus();
+    change(button(pressed));
+    (document.activeElement as HTMLElement).blur();
+    await expect.poll(focused).toBe(next);
+    expect(keyboard.isFree()).toBe(true);
+  },
+);
 
-it('a button that is switched off while it works has the keyboard afterwards', async () => {
+it('a button that is moved, or switched off while it works, has the keyboard at the next key', async () => {
   const pressed = button('Hold') as HTMLButtonElement;
   pressed.focus();
-  pressed.disabled = true;
   pressed.blur();
-  await drawn();
+  pressed.disabled = true;
+  await expect.poll(focused).toBe('Ruth');
   pressed.disabled = false;
-  await expect.poll(focused).toBe('Hold');
+  fireEvent.keyDown(document.activeElement!, { key: 'Enter' });
+  expect(focused()).toBe('Hold');
+});
+
+it('words that reach no field press nothing between them, until one does something else', () => {
+  button('Hold').focus();
+  keyboard.wroteNowhere();
+  const reach = (...keys: string[]) => keys.filter((key) => fireEvent.keyDown(button('Hold'), { key }));
+  expect(reach('a', ' ', 'Enter', 'b', 'Escape', ' ')).toEqual(['Escape', ' ']);
 });

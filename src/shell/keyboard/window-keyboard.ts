@@ -3,41 +3,67 @@ import { PlatformInfo } from '#foundation/contract/client';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { EarlyKeys } from './early-keys';
-import { followGone } from './gone';
+import { isPrintable } from './key-bind';
 
-const { isTextField } = FocusHelper;
+const { controls, isTextField } = FocusHelper;
 
 /** Whoever presses these goes elsewhere on purpose. */
 const leavingKeys = /^(Escape|Tab|F\d+)$/;
 
-const writes = (target: EventTarget | null) =>
-  isTextField(target) || (target instanceof Element && !!target.closest('[contenteditable=true]'));
-
 /** Whatever shows a call marks itself as `data-call`. */
-const fronts = '[data-call], [data-area^="Popup"], [data-area="Navigation"], .cdk-overlay-container, dialog';
+const notices = '[data-call], [role=status], [role=alert]';
+const menus = '.cdk-overlay-container';
+const fronts = `${notices}, [data-area^=Popup], [data-area=Navigation], ${menus}, dialog`;
 
-/** The call, popup or menu that has the keyboard: letters typed there never reach the page behind it. */
+/** They say what they are, and no key does anything there. */
+const roles = ['grid', 'group', 'list', 'listbox', 'main', 'navigation', 'region', 'search', 'tabpanel'];
+const parts = [notices, 'table', 'dialog', ...roles.map((role) => `[role=${role}]`)].join();
+
+const canTake = (element: HTMLElement) =>
+  element.isConnected && element.checkVisibility() && !element.matches(':disabled, [inert] *');
+
+const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
+
+/** The innermost first. Of a folded app, only the title is in sight. */
+function partsAround(element: HTMLElement): readonly HTMLElement[] {
+  const around: HTMLElement[] = [];
+  const outward = (from: Element) => from.parentElement?.closest<HTMLElement>(parts);
+  for (let part = outward(element); part; part = outward(part)) around.push(part);
+  const { appId } = element.closest<HTMLElement>('[data-app-id]')?.dataset ?? {};
+  const ofApp = ['.app[role]', '.titlebar'].flatMap((kind) => [
+    ...document.querySelectorAll<HTMLElement>(`${kind}[data-app-id="${appId}"]`),
+  ]);
+  return [...around, ...ofApp];
+}
+
+/** The call, notice, popup or menu that has the keyboard: letters typed there never reach the page behind it. */
 export const frontOf = (element: Element | null) => element?.closest<HTMLElement>(fronts) ?? undefined;
 
 /**
  * Who has the keyboard, and who gets it next. These rules hold for the whole window:
  *
- * 1. Letters typed outside a field belong to the innermost popup, menu or call around the keyboard: to its own field, or
- *    to nobody. Only from the page itself do they reach the list, the message or the search: `TypeToSearch`.
- * 2. Whoever presses something that opens has decided: what they type next waits for the field that is coming, `waitFor`.
- *    What opens by itself takes the keyboard from nobody who writes or has gone on: `offer`, `watch`.
- * 3. The mouse on a button of a call leaves the keyboard in the field in which one writes: `keepField`.
- * 4. What goes away hands the keyboard to what takes its place, else to its neighbour, never to nobody: `followGone`.
- * 5. When a field goes away while somebody writes there, the rest of their words reaches no other field. Enter has
- *    finished them: `isLost`.
+ * 1. The mouse on a button of a call or a notice leaves the keyboard where it was; what opens there gives it back: `press`.
+ * 2. When what has the keyboard goes away, is folded or switched off by itself, the innermost part around it that is still
+ *    in sight takes it over, where no key does anything: `follow`.
+ * 3. Letters typed outside a field go to the own field of the call, notice, popup or menu that has the keyboard, or nowhere.
+ *    Only from the page itself do they reach the list's search or the message: `TypeToSearch`. Words whose field has gone,
+ *    or that never had one, reach nothing at all until one does something else: `isLost`.
+ * 4. Whoever has asked for a field gets it, with all letters that follow: `waitFor`. What opens by itself takes the keyboard
+ *    from nobody who writes or has gone on: `offer`, `watch`.
  */
 @Injectable()
 export class KeyboardRules extends WindowKeyboard {
   private readonly early = new EarlyKeys();
-  /** Where somebody writes and has not finished. */
-  private field: EventTarget | undefined;
-  /** In which one writes while the mouse is at a call; a menu of the call would give the keyboard to its button. */
-  private kept: HTMLElement | undefined;
+  /** What somebody uses, and the parts around it, the innermost first. */
+  private at: HTMLElement | undefined;
+  private around: readonly HTMLElement[] = [];
+  private isInMenu = false;
+  /** Which of them has taken over. */
+  private part: HTMLElement | undefined;
+  /** Where the keyboard was when the mouse went to a call or a notice. */
+  private before: HTMLElement | undefined;
+  /** In the middle of words. */
+  private isWriting = false;
   /** The last thing that somebody did was to press something, not to write. */
   private hasDecided = false;
   /** How often somebody wrote, or led the keyboard somewhere. */
@@ -48,18 +74,16 @@ export class KeyboardRules extends WindowKeyboard {
     super();
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
-    window.addEventListener('keydown', (event) => this.pressed(event), options);
+    window.addEventListener('keydown', (event) => this.type(event), options);
     window.addEventListener('input', ({ target }) => this.wrote(target), options);
-    window.addEventListener('focusin', ({ target }) => this.arrived(target), options);
-    window.addEventListener('pointerdown', ({ target }) => this.pointed(target), options);
-    window.addEventListener('mousedown', (event) => this.keepField(event), options);
-    followGone(this, listening.signal);
+    window.addEventListener('focusin', ({ target }) => this.arrive(target as HTMLElement), options);
+    window.addEventListener('focusout', () => requestAnimationFrame(() => this.follow()), options);
+    window.addEventListener('mousedown', (event) => this.press(event), options);
     inject(DestroyRef).onDestroy(() => listening.abort());
   }
 
-  /** What one goes on writing was meant for that field only. */
-  get isLost(): boolean {
-    return this.field instanceof Node && !this.field.isConnected;
+  isFree(): boolean {
+    return this.isNowhere() && !this.isLost();
   }
 
   waitFor(opening: Promise<unknown>): void {
@@ -67,9 +91,15 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   offer(to: HTMLElement | null | undefined): void {
-    const isTaken = writes(document.activeElement) && !this.hasDecided;
+    const isTaken = this.isLost() || (isTextField(document.activeElement) && !this.hasDecided);
     // A touched text field would open the keyboard over half the window.
     if (!isTaken && !PlatformInfo.isTouch()) to?.focus({ preventScroll: true });
+  }
+
+  release(): void {
+    this.at = undefined;
+    this.isWriting = false;
+    (document.activeElement as HTMLElement | null)?.blur();
   }
 
   /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
@@ -78,17 +108,59 @@ export class KeyboardRules extends WindowKeyboard {
     return () => this.moves === moves;
   }
 
-  private pressed(event: KeyboardEvent): void {
+  /** Somebody writes where there is no field, and goes on with the next word. */
+  wroteNowhere(): void {
+    this.isWriting = true;
+  }
+
+  private isNowhere(): boolean {
+    const { activeElement } = document;
+    return !activeElement || activeElement === document.body || activeElement === this.part;
+  }
+
+  private isLost(): boolean {
+    return this.isWriting && !isTextField(document.activeElement);
+  }
+
+  private follow(): void {
+    const { at, before } = this;
+    // A touched text field would open the keyboard over half the window.
+    if (!at || !this.isNowhere() || PlatformInfo.isTouch()) return;
+    // It was only moved, or switched off for a moment.
+    if (canTake(at)) at.focus({ preventScroll: true });
+    else if (before && canTake(before) && !this.isWriting) this.giveBack(before);
+    else {
+      const part = this.around.find(canTake);
+      if (!part || part === document.activeElement) return;
+      this.part = part;
+      // It stays, so that the keyboard can come back.
+      if (!part.hasAttribute('tabindex')) part.tabIndex = -1;
+      part.focus({ preventScroll: true });
+    }
+  }
+
+  private giveBack(to: HTMLElement): void {
+    if (to === document.body) this.release();
+    else to.focus({ preventScroll: true });
+  }
+
+  private type(event: KeyboardEvent): void {
     if (this.early.keep(event)) return;
-    this.kept = undefined;
+    this.follow();
     const { altKey, ctrlKey, key, metaKey, target } = event;
+    if (!frontOf(document.activeElement)) this.before = undefined;
     const isEnter = key === 'Enter';
+    const isInField = isTextField(document.activeElement);
+    if (leavingKeys.test(key) || altKey || ctrlKey || metaKey) this.isWriting = false;
+    else if (this.isLost() && (isEnter || isPrintable(event))) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      return;
+    }
     // A new line in a text of several tells that it goes on.
-    if ((isEnter && writes(target)) || leavingKeys.test(key) || altKey || ctrlKey || metaKey)
-      this.field = undefined;
+    if (isEnter) this.isWriting = false;
     const presses = isEnter || key === ' ';
-    const isText = writes(target) && !(isEnter && target instanceof HTMLInputElement);
-    this.hasDecided = presses && !isText;
+    this.hasDecided = presses && (!isInField || (isEnter && target instanceof HTMLInputElement));
     // What another key leads to at once, such as the next control, is where the person wants to be.
     if (presses || this.isKeyPressed) return;
     this.isKeyPressed = true;
@@ -98,33 +170,38 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   private wrote(target: EventTarget | null): void {
-    if (isTextField(target)) this.field = target;
+    if (isTextField(target)) this.isWriting = true;
     this.hasDecided = false;
     this.moves += 1;
   }
 
-  private arrived(target: EventTarget | null): void {
-    if (isTextField(target)) {
-      this.field = target;
-      this.early.fieldArrived();
-    } else if (!this.isLost) this.field = undefined;
-    if (target instanceof Element && target.closest('[data-call]') && !writes(target)) this.kept?.focus();
+  private arrive(target: HTMLElement): void {
     if (this.isKeyPressed) this.moves += 1;
+    if (target === this.part) return;
+    const hasClosedMenu = this.isInMenu && !!target.closest(notices);
+    this.at = target;
+    this.around = partsAround(target);
+    this.isInMenu = !!target.closest(menus);
+    this.part = undefined;
+    this.isWriting = isTextField(target);
+    if (this.isWriting) this.early.fieldArrived();
+    // Menus give it to their button.
+    else if (hasClosedMenu && this.before) this.giveBack(this.before);
   }
 
-  private pointed(target: EventTarget | null): void {
+  private press(event: MouseEvent): void {
+    const target = event.target as Element;
+    const at = document.activeElement as HTMLElement;
     this.early.drop();
-    this.field = undefined;
+    this.isWriting = false;
     this.hasDecided = !writes(target);
-  }
-
-  private keepField(event: MouseEvent): void {
-    const [at, target] = [document.activeElement, event.target as Element];
-    const front = frontOf(target);
-    const isOfCall = !!front?.matches('[data-call]') && !!target.closest('button');
-    if (isOfCall && writes(at)) {
+    if (target.closest('button')?.closest(notices)) {
       event.preventDefault();
-      this.kept = at as HTMLElement;
-    } else if (!front?.matches('.cdk-overlay-container')) this.kept = undefined;
+      if (!frontOf(at)) this.before = at;
+      return;
+    }
+    if (!frontOf(target)) this.before = undefined;
+    // A click beside all controls lets go of the last one.
+    if (!target.closest(controls)) this.at = undefined;
   }
 }

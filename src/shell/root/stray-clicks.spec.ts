@@ -55,8 +55,12 @@ it.each([
   expect(heard.at(-1)).toBe(last);
 });
 
-it('a double click leaves the menu open that its first click has opened', () => {
-  find('menu')?.setAttribute('aria-haspopup', 'menu');
+it.each([
+  ['a menu that it opens', 'aria-haspopup', 'menu'],
+  ['a filter that it opens', 'aria-expanded', 'false'],
+  ['a microphone that it switches off', 'aria-pressed', 'false'],
+])('a double click does no more than its first click: %s', (_, attribute, value) => {
+  find('menu')?.setAttribute(attribute, value);
   click('menu', 1);
   click('menu', 2);
   click('menu', 1);

@@ -1,7 +1,8 @@
-const controls = 'button, a, input, select, textarea, label, summary, [tabindex], [contenteditable]';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 
-/** The second click would close at once what the first one has opened. */
-const opensList = '[aria-haspopup="menu"], [aria-haspopup="listbox"]';
+/** The second click would undo at once what the first one has done. */
+const undoes =
+  '[aria-haspopup="menu"], [aria-haspopup="listbox"], button[aria-expanded], button[aria-pressed]';
 
 /**
  * Many people double-click everything. What the first click brings under the pointer was not aimed at, so it gets none of
@@ -15,7 +16,7 @@ export function dropStrayClicks(page: EventTarget = window): void {
     if (!detail) return;
     const control = controlOf(event);
     if (detail === 1) aimedAt = control;
-    else if (control !== aimedAt || control?.matches(opensList)) {
+    else if (control !== aimedAt || control?.matches(undoes)) {
       event.preventDefault();
       event.stopImmediatePropagation();
     }
@@ -25,7 +26,9 @@ export function dropStrayClicks(page: EventTarget = window): void {
 }
 
 function controlOf(event: Event): Element | undefined {
-  const control = event.composedPath().find((node) => node instanceof Element && node.matches(controls));
+  const control = event
+    .composedPath()
+    .find((node) => node instanceof Element && node.matches(FocusHelper.controls));
   // A click on a label goes on to its field.
   return control instanceof HTMLLabelElement
     ? (control.control ?? control)

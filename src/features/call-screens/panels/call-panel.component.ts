@@ -9,8 +9,6 @@ import {
   untracked,
 } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
-import { InputSelectableService } from '#ui/frame/contract/keyboard';
-import { AppRef } from '#ui/frame/contract/layout';
 import { CallJournalComponent } from '../shared/call-journal.component';
 import { type CallPlace, CallPlaces, takesText } from '../shared/call-places';
 import { ConferenceMembersComponent } from '../shared/conference-members.component';
@@ -19,7 +17,7 @@ import { CallForwardPopupComponent } from './call-forward-popup.component';
 import { CallKeypadComponent } from './call-keypad.component';
 import { CallSoundComponent } from './call-sound.component';
 import { ChoosePartnerComponent } from './choose-partner.component';
-import { fieldIn, focusField } from './focus-field';
+import { focusField } from './focus-field';
 import { GuestAudioSettingsComponent } from './guest-audio-settings.component';
 import { RttInputComponent } from './rtt-input.component';
 
@@ -70,14 +68,11 @@ export class CallPanelComponent {
     afterRenderEffect(() => {
       if (this.panel()) element.scrollIntoView({ block: 'nearest' });
     });
-    const [selectables, appRef] = [inject(InputSelectableService), inject(AppRef)];
     effect((onCleanup) => {
       if (!takesText(this.panel())) return;
       const { fields } = this.places;
       fields.update((count) => count + 1);
       onCleanup(() => fields.update((count) => count - 1));
-      const selectInputField = () => fieldIn(element)?.focus({ preventScroll: true });
-      onCleanup(selectables.register({ appRef, globalPriority: 0, opened: element, selectInputField }));
     });
   }
 

@@ -79,11 +79,15 @@ export class CallControlMenu {
   }
 
   /** With one of its people, or with all; beside the call, where the user looks. */
-  chat(call: Call, personId?: number): Promise<unknown> {
+  async chat(call: Call, personId?: number): Promise<unknown> {
     const area = this.places.onScreen()?.includes(call.callId) ? 'RightBar' : undefined;
     if (call.conferenceId && personId === undefined) return this.conferenceChat.open(call, area);
     if (personId === undefined && otherParty(call)?.me) return this.timelines.openMyTimeline();
-    return this.timelines.openForPersonId(personId ?? otherParty(call)?.displayPersonId ?? 0, area);
+    const id = personId ?? otherParty(call)?.displayPersonId ?? 0;
+    const opened = await this.timelines.openForPersonId(id, area);
+    // Nothing takes the keyboard by itself beside the center.
+    opened?.focus();
+    return opened;
   }
 
   /** Large, with all that belongs to the call. */

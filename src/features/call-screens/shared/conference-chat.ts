@@ -31,7 +31,8 @@ export class ConferenceChat {
     const chat = await this.find(call);
     // That of a room is of use without the conference, too.
     const ends = JidHelper.isRoomConferenceNumber(call.conferenceId) ? undefined : call.conferenceId;
-    if (chat) await this.show(chat, area, ends);
+    const opened = chat && (await this.show(chat, area, ends));
+    opened?.focus();
     return !!chat;
   }
 
@@ -43,7 +44,7 @@ export class ConferenceChat {
     if (chat && this.opened.has(call.callId)) await this.show(chat, 'RightBar', call.conferenceId);
   }
 
-  private show({ jid, isRoom }: Chat, area?: AreaType, conferenceId?: string): Promise<unknown> {
+  private show({ jid, isRoom }: Chat, area?: AreaType, conferenceId?: string) {
     const { timelines } = this;
     return isRoom
       ? timelines.openForRoom(jid, area, conferenceId)

@@ -1,4 +1,5 @@
 import { Component, type ElementRef, inject, input, viewChild } from '@angular/core';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
 import { openDropdown } from '#ui/frame/shared/dropdown';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -67,6 +68,7 @@ export class CcDashboardBarComponent {
   readonly display = input.required<DashboardDisplay>();
 
   protected readonly app = inject(AppRef);
+  private readonly keyboard = inject(WindowKeyboard);
   protected readonly round = Math.round;
   protected readonly percentText = percentText;
   protected readonly smallest = smallest;
@@ -83,7 +85,7 @@ export class CcDashboardBarComponent {
   /** Whoever has the keyboard in the bar keeps it in sight, which is not what a screen on the wall is for. */
   protected toggleFullScreen(): void {
     this.app.fullScreen.update((on) => !on);
-    if (this.app.fullScreen()) (document.activeElement as HTMLElement | null)?.blur();
+    if (this.app.fullScreen()) this.keyboard.release();
   }
 
   protected async choose(anchor: HTMLElement): Promise<void> {

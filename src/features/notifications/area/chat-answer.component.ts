@@ -15,6 +15,7 @@ import { EmojiPreferences } from '#features/chat/contract/emoji-preferences';
 import { ChatOutbox } from '#features/chat/contract/outbox';
 import { getReactionsForMessage } from '#features/chat/shared/reaction-suggestions';
 import { JidHelper } from '#foundation/contract/jids';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import type { ChatNotificationInfo } from '#ui/frame/contract/notification';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { conversationOf } from '#ui/frame/notification';
@@ -48,7 +49,7 @@ const failed = 'app.notification.chat.failed';
           class="btn btn-icon"
           type="button"
           [text-tooltip]="'app.notification.chat.mark-as-read' | translate"
-          (click)="answered.emit()"
+          (click)="dismissed.emit()"
         >
           <i class="icon icon-check-all" aria-hidden="true"></i>
         </button>
@@ -75,13 +76,15 @@ export class ChatAnswerComponent {
   readonly reacts = input(false);
   /** Not sent yet. */
   readonly text = model('');
-  /** Or has nothing to say to it. */
   readonly answered = output();
+  /** The user has nothing to say to it. */
+  readonly dismissed = output();
 
   private readonly chat = inject(ChatService, { optional: true });
   private readonly outbox = inject(ChatOutbox, { optional: true });
   private readonly login = inject(LoginService);
   private readonly request = injectRequest();
+  private readonly keyboard = inject(WindowKeyboard);
 
   private readonly emojis = inject(EmojiPreferences, { optional: true });
   private readonly used = this.emojis && dataEventToSignal(this.emojis.topReactions);
@@ -114,6 +117,7 @@ export class ChatAnswerComponent {
     await this.request.run(async () => {
       const receiverUri = conversationOf(this.info()) ?? '';
       await this.outbox?.add({ groupChat: this.info().groupChat, receiverUri, text });
+      // The next sentence belongs to the same person.
       this.text.set('');
       this.answered.emit();
     }, failed);
@@ -127,6 +131,6 @@ export class ChatAnswerComponent {
 
   protected leave(event: Event): void {
     event.stopPropagation();
-    (event.target as HTMLElement).blur();
+    this.keyboard.release();
   }
 }

@@ -74,7 +74,8 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
           [info]="shown.chatInfo"
           [reacts]="attended()"
           [(text)]="answer"
-          (answered)="endRead()"
+          (answered)="markRead()"
+          (dismissed)="markRead(); close()"
         />
       } @else if (shown.buttons.length) {
         <div class="toast-body line">
@@ -165,9 +166,8 @@ export class NotificationComponent {
     if (buttons[index]?.closeOnClick !== false) this.done.emit();
   }
 
-  protected endRead(): void {
+  protected markRead(): void {
     this.read(...[...this.earlier(), this.notification()].flatMap(({ chatInfo }) => chatInfo ?? []));
-    this.close();
   }
 
   protected close(): void {

@@ -146,7 +146,7 @@ export class PhoneStatusPanelComponent {
       const chosen = document.activeElement?.closest('option-select') ?? panel;
       chosen.querySelector('input')?.focus();
     };
-    const field = { appRef: this.app, globalPriority: 0, opened: panel, selectInputField };
+    const field = { appRef: this.app, globalPriority: 0, selectInputField };
     inject(DestroyRef).onDestroy(inject(InputSelectableService).register(field));
   }
 

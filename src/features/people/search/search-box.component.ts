@@ -14,7 +14,7 @@ import { asLabel } from '#features/settings/shared/hotkey-label';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { HotkeyService } from '#ui/frame/contract/hotkeys';
-import { InputSelectableService, WindowKeyboard } from '#ui/frame/contract/keyboard';
+import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
@@ -88,7 +88,6 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   protected readonly search = inject(GlobalSearchService);
   protected readonly listId = `${resultsId}-list`;
   private readonly links = inject(AppFromUrlOpenerService);
-  private readonly keyboard = inject(WindowKeyboard);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   protected readonly hint = injectSearchHint('app.globalsearch.search');
@@ -126,7 +125,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
     const hotkeys = inject(HotkeyService);
     effect((onCleanup) => {
       const hotkey = this.hotkey();
-      if (hotkey) onCleanup(hotkeys.register(hotkey, () => this.focus()));
+      if (hotkey) onCleanup(hotkeys.register(hotkey, () => this.focus(), { ignoreGraceTime: true }));
     });
     const removers = [
       this.search.onFocusGlobalSearch.on(() => this.focus()),
@@ -179,7 +178,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
       this.search.moveResultItemFocus(steps);
     } else if (event.key === 'Enter') {
       event.preventDefault();
-      this.keyboard.waitFor(this.enter());
+      void this.enter();
     } else if (event.key === 'Escape' && this.term()) {
       event.preventDefault();
       this.clear();

@@ -18,7 +18,7 @@ import { TimelineOpenService } from '#features/timeline/contract/open';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
-import { InputSelectableService, WindowKeyboard } from '#ui/frame/contract/keyboard';
+import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NavigationService } from '#ui/frame/contract/navigation';
 import { lineText } from '#ui/frame/contract/notification';
@@ -89,8 +89,6 @@ export class GlobalSearchResultsComponent implements AppHooks {
   private readonly calls = inject(CallInitiationHelper);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly card = viewChild(DialCardViewComponent);
-  private readonly keyboard = inject(WindowKeyboard, { optional: true });
-  private chosen: () => void = () => {};
 
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
@@ -217,7 +215,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
         this.search.onMoveResultItemFocus.on((steps) => this.moveResultItemFocus(steps)),
         this.search.onSelectOpenResultItem.on((isSeen) => {
           if (isSeen && untracked(this.focused)) this.choose(untracked(this.selectedItem));
-          else this.hurry();
+          else this.hurried.set(untracked(this.app.appSettings));
         }),
       ];
       onCleanup(() => {
@@ -231,7 +229,6 @@ export class GlobalSearchResultsComponent implements AppHooks {
       if (isWanted && (request !== this.answer().request || !this.isSettled())) return;
       this.hurried.set(undefined);
       if (isWanted) untracked(() => this.choose(this.selectedItem()));
-      this.chosen();
     });
     effect(() => {
       const focused = this.focused();
@@ -247,18 +244,8 @@ export class GlobalSearchResultsComponent implements AppHooks {
         });
     inject(DestroyRef).onDestroy(() => {
       typing?.();
-      this.chosen();
       this.search.focusedResult.set(undefined);
     });
-  }
-
-  /** What one types after the choice belongs to what was chosen, though it isn't known yet. */
-  private hurry(): void {
-    this.chosen();
-    const { promise, resolve } = Promise.withResolvers<void>();
-    this.chosen = resolve;
-    this.keyboard?.waitFor(promise);
-    this.hurried.set(untracked(this.app.appSettings));
   }
 
   /** The field is empty after a restart. */

@@ -102,7 +102,7 @@ export class Opening {
     // Taken now, so that an app that loads slowly does not cover what was opened after it.
     const lastFocusTimeMs = this.state.store.nextFocusTimeMs();
     const mayTakeKeyboard = this.manager.keyboard.watch();
-    if (takesKeyboard.has(area) && !app.keepFocus) this.manager.keyboard.waitFor(done);
+    if (!app.keepFocus) this.manager.keyboard.waitFor(done);
     try {
       const [views, component] = await Promise.all([this.state.views, this.load(type)]);
       const ownerGone = app.associateOf !== undefined && !this.state.getAppRef(app.associateOf);
@@ -137,7 +137,7 @@ export class Opening {
 
   /** What the window opens by itself at first takes the keyboard from nobody. */
   private isUsedDuringStart(): boolean {
-    return this.manager.onFullyLoaded.value === false && document.activeElement !== document.body;
+    return this.manager.onFullyLoaded.value === false && !this.manager.keyboard.isFree();
   }
 
   private place<S, V>(app: AppInfo<S, V>, component: Type<V>, views: LayoutViews): AppRefImpl<S, V> {

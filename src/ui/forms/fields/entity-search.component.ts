@@ -15,6 +15,7 @@ import {
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { getLogger } from '#foundation/contract/logging';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { PendingInput } from '#ui/widgets/pending-input';
@@ -110,6 +111,7 @@ export class EntitySearchComponent {
   /** The keyboard may have gone on before the list is there. */
   private wanted = false;
   private readonly pending = inject(PendingInput);
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
   readonly name: TypedName = new TypedName({
     isAnswered: (name) => {
       const list = this.list();
@@ -199,7 +201,7 @@ export class EntitySearchComponent {
     if (list.viewPortInfo().small) {
       // The list covers the field, and has one of its own.
       list.searchActive.set(true);
-      field.blur();
+      this.keyboard?.release();
     } else if (!this.name.isAsking()) field.focus();
   }
 

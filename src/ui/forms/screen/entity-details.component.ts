@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { textIfKnown } from '#foundation/contract/texts';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -105,6 +106,7 @@ export class EntityDetailsComponent {
   private readonly footer = viewChild<ElementRef<HTMLElement>>('footer');
   private sent = Promise.resolve();
   private readonly injector = inject(Injector);
+  private readonly keyboard = inject(WindowKeyboard);
 
   constructor() {
     const { app, screen } = this.context;
@@ -177,7 +179,7 @@ export class EntityDetailsComponent {
   }
 
   private keepFocus(): void {
-    if (![document.body, this.element].includes(document.activeElement as HTMLElement)) return;
+    if (document.activeElement !== this.element && !this.keyboard.isFree()) return;
     const buttons = this.footer()?.nativeElement.querySelectorAll<HTMLElement>('button:not(.tone-danger)');
     [...(buttons ?? [])].at(-1)?.focus();
   }
@@ -230,8 +232,7 @@ export class EntityDetailsComponent {
 
   /** Fields and buttons that wait lose it, and go before those come that take their place. */
   private holdKeyboard(): void {
-    const { activeElement } = document;
-    if (activeElement !== document.body && !this.element.contains(activeElement)) return;
+    if (!this.keyboard.isFree() && !this.element.contains(document.activeElement)) return;
     this.element.tabIndex = -1;
     this.element.focus({ preventScroll: true });
   }

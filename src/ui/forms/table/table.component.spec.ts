@@ -2,6 +2,7 @@ import { Component, input, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { englishTexts } from '#ui/widgets/testing';
 import type { TableColumn } from './columns';
 import { type RowChoice, TableComponent } from './table.component';
@@ -55,7 +56,10 @@ const show = async (count: number) => {
 };
 
 beforeEach(() => {
-  TestBed.configureTestingModule({ providers: [englishTexts] });
+  const keyboard = { isFree: () => document.activeElement === document.body };
+  TestBed.configureTestingModule({
+    providers: [englishTexts, { provide: WindowKeyboard, useValue: keyboard }],
+  });
   const fixture = TestBed.createComponent(ListComponent);
   document.body.append(fixture.nativeElement);
   list = fixture.componentInstance;

@@ -22,6 +22,7 @@ import {
 import type { EntityId } from '#api/messages/envelope';
 import { ArrayHelper } from '#foundation/arrays';
 import type { SearchResults } from '#ui/frame/contract/app-title';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -95,6 +96,7 @@ export class TableComponent<Row extends object = object> {
   });
   protected readonly contentLink = inject(ContentLink, { optional: true });
   private readonly app = inject(AppRef, { optional: true });
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
   /** A finger that is meant for the row would open something else. */
   protected readonly isSmall = computed(() => !!this.app?.viewPortInfo().small);
   readonly focusIndex = model<number>();
@@ -199,8 +201,7 @@ export class TableComponent<Row extends object = object> {
       const hadFocus = this.body()?.nativeElement.contains(document.activeElement);
       if (!hadFocus || last < 0) return;
       const keep = () => {
-        if (document.activeElement === document.body)
-          this.focusRow(Math.min(untracked(this.focusIndex) ?? 0, last));
+        if (this.keyboard?.isFree()) this.focusRow(Math.min(untracked(this.focusIndex) ?? 0, last));
       };
       afterNextRender({ read: keep }, { injector });
     });

@@ -49,6 +49,10 @@ export abstract class KeyboardActionService {
 
 /** Who gets what is typed. The rules hold for the whole window; the shell's class of that name tells them. */
 export abstract class WindowKeyboard {
+  /** Whether somebody can be led on without being torn from anything: nothing has the keyboard in which they could do something. */
+  abstract isFree(): boolean;
+  /** Nothing has the keyboard from now on. */
+  abstract release(): void;
   /** Somebody has decided to open this: what they type until it is there belongs to it. */
   abstract waitFor(opening: Promise<unknown>): void;
   /** What has opened takes the keyboard, unless somebody writes elsewhere. */
@@ -60,8 +64,6 @@ export interface InputSelectable {
   readonly appRef: AppRef;
   /** Above 0 for a search that belongs to the whole window; the center's own search comes first. */
   readonly globalPriority: number;
-  /** The user has opened this to write there; until it closes, it comes before all others. */
-  readonly opened?: HTMLElement;
   selectInputField(): void;
   /** Absent where people write: nothing is cleared there, and what they type goes there first. */
   clearInputField?(): void;
