@@ -13,7 +13,8 @@ import { CallControlMenu } from './call-control-menu';
 import { ConferenceChat } from './conference-chat';
 
 function setUp(control: Partial<CallControlService>) {
-  const publishError = vi.fn();
+  const publishError = vi.fn(() => 'error');
+  const remove = vi.fn();
   const ownActiveCalls = new DataEventDispatcher<CallList>();
   TestBed.configureTestingModule({
     providers: [
@@ -21,7 +22,7 @@ function setUp(control: Partial<CallControlService>) {
         provide: CallControlService,
         useValue: { ...control, ownActiveCalls, ownGroupCalls: ownActiveCalls },
       },
-      { provide: NotificationService, useValue: { publishError } },
+      { provide: NotificationService, useValue: { publishError, remove } },
       { provide: RightsService, useValue: { hasRight: () => false } },
       { provide: TimelineOpenService, useValue: {} },
       { provide: OpenActiveCallsService, useValue: {} },
@@ -31,7 +32,7 @@ function setUp(control: Partial<CallControlService>) {
     ],
   });
   const show = (call: Call) => ownActiveCalls.trigger({ serverTime: 0, localTime: 0, calls: [call] });
-  return { menu: TestBed.inject(CallControlMenu), publishError, show };
+  return { menu: TestBed.inject(CallControlMenu), publishError, remove, show };
 }
 
 it('a double click acts once, and the next one again', async () => {
@@ -49,6 +50,14 @@ it('a double click acts once, and the next one again', async () => {
   await vi.waitFor(() => expect(publishError).toHaveBeenCalledTimes(2));
   press('1');
   expect(forwardToAnsweringMachine).toHaveBeenCalledTimes(3);
+});
+
+it('why a call was not answered stays when it is ended instead', async () => {
+  const accept = () => Promise.reject(new Error('no microphone'));
+  const { menu, publishError, remove } = setUp({ accept, hangup: async () => true });
+  const call = { callId: '1', callActionInfo: {} } as unknown as Call;
+  expect([await menu.acceptCall(call), await menu.end(call)]).toEqual([false, true]);
+  expect([publishError.mock.calls.length, remove.mock.calls]).toEqual([1, []]);
 });
 
 it('a call that is declined here rings no longer at the desk phone, of which the server tells later', async () => {

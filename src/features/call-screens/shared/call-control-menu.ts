@@ -165,15 +165,16 @@ export class CallControlMenu {
   }
 
   /** A refusal is said, too: nothing a user presses may just do nothing. */
-  async run(action: () => unknown, failure: NotificationText | string = 'callCard.failed'): Promise<boolean> {
+  async run(action: () => unknown, failure?: NotificationText | string): Promise<boolean> {
     try {
       if ((await action()) !== false) {
-        this.failures.takeBack(failure);
+        // What has no text of its own may have been about something else.
+        if (failure) this.failures.takeBack(failure);
         return true;
       }
       this.notifications.publishWarn([{ key: 'callCard.refused' }]);
     } catch (error) {
-      this.failures.tell(error, failure);
+      this.failures.tell(error, failure ?? 'callCard.failed');
     }
     return false;
   }

@@ -12,9 +12,8 @@ beforeEach(() => {
 const status = (fields: Partial<ApiConnectionStatus>) => fields as ApiConnectionStatus;
 
 it.each([
-  ['after a failure', [{ online: false }], 1],
-  ['after each failure', [{ online: false }, { online: false }], 2],
-  ['never while online', [{ online: false }, { online: true }], 1],
+  ['after a failure, until the line is back', [{ online: false }], 3],
+  ['never while online', [{ online: false }, { online: true }], 3],
   ['never in a suspended window', [{ online: false, suspended: true }], 0],
 ])('tries again soon %s', async (_, reports, attempts) => {
   const onConnectionStatus = new DataEventDispatcher<ApiConnectionStatus>();

@@ -5,17 +5,24 @@ import type { WebRtcCallInfo } from '../contract/webrtc';
 
 const pause = 1500;
 
-/** Whoever talks may want to hold or hang up at any moment, so each failed attempt is followed by the next one soon. */
+/** Whoever talks may want to hold or hang up at any moment, so the next attempt never lets them wait for long. */
 export function returnQuicklyDuringCalls(
   api: Pick<ApiClientService, 'onConnectionStatus' | 'forceRecheck'>,
   calls: IDataEvent<readonly WebRtcCallInfo[]>,
   clock: Clock,
 ): Remover {
   let cancel = () => {};
+  // An attempt that hangs says nothing.
+  const goOn = () => {
+    cancel = clock.after(pause, () => {
+      if (!calls.value?.some(({ terminated }) => !terminated)) return;
+      void api.forceRecheck();
+      goOn();
+    });
+  };
   const remove = api.onConnectionStatus.on(({ online, suspended }) => {
     cancel();
-    if (online || suspended || !calls.value?.some(({ terminated }) => !terminated)) return;
-    cancel = clock.after(pause, () => void api.forceRecheck());
+    if (!online && !suspended) goOn();
   });
   return () => {
     cancel();
