@@ -141,7 +141,8 @@ export class FindNumberComponent {
     this.taken.set({ number, name });
     this.announcer.announceMessage(`${name}, ${number}`);
     this.term.set(number);
-    fieldIn(this.element)?.focus();
+    // It may have been found late, for somebody who writes elsewhere by now.
+    if (this.element.contains(document.activeElement)) fieldIn(this.element)?.focus();
   }
 
   /** The number itself, when nobody is known by it. */
