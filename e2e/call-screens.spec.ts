@@ -41,12 +41,6 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await control.call({ from: 'david', to: anna.name });
     await button(cardOf(page, david), 'Annehmen').waitFor();
     expect(await places()).toEqual(before);
-    // Where they lie over everything else, they make way for what somebody looks up.
-    await closeNotifications(page);
-    await page.getByPlaceholder('Name, Nummer oder Raum').fill('lena');
-    await page.locator('call-pill').getByText(ruth).waitFor();
-    await page.keyboard.press('Escape');
-    await button(card, 'Auflegen').waitFor();
   });
 
   it.each([
@@ -187,7 +181,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const conference = cardOf(page, 'Konferenz');
     await conference.getByText(ruth).waitFor();
     expect(await conference.getByText(david).count()).toBe(1);
-    await press(conference, 'In einzelne Anrufe trennen');
+    await choose(conference, 'In einzelne Anrufe trennen');
     for (const name of [ruth, david]) {
       await cardOf(page, name).getByText('Gehalten').waitFor();
       await press(cardOf(page, name), 'Auflegen');

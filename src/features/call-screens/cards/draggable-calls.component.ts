@@ -10,10 +10,10 @@ import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
-import { type CallCard, type CallPlace, CallPlaces } from '../shared/call-places';
+import { type CallPlace, CallPlaces } from '../shared/call-places';
+import { CardList } from '../shared/card-list';
 import { ConferenceCallComponent } from '../shared/conference-call.component';
 import { canBecomeOne } from '../shared/partners';
-import { KeepsHeightDirective } from './keeps-height.directive';
 
 /** Cards of calls; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({
@@ -25,7 +25,6 @@ import { KeepsHeightDirective } from './keeps-height.directive';
     CdkDropList,
     CdkDropListGroup,
     ConferenceCallComponent,
-    KeepsHeightDirective,
   ],
   template: `
     <div class="plain" cdkDropListGroup>
@@ -37,8 +36,9 @@ import { KeepsHeightDirective } from './keeps-height.directive';
           [cdkDropListData]="call"
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(call)"
-          [keepsHeight]="(steady() && !($last && endsFree())) || !!dragged()"
-          [free]="hasPanel(card)"
+          [class.at-top]="list?.isAtTop(card.id)"
+          [style.order]="list?.placeOf(card.id)"
+          [hidden]="list && list.placeOf(card.id) === undefined"
           (cdkDropListDropped)="drop($event)"
         >
           @if (call.conferenceId) {
@@ -64,7 +64,9 @@ import { KeepsHeightDirective } from './keeps-height.directive';
   `,
   styles: `
     :host, .plain { display: contents; }
-    .cdk-drop-list { max-width: 100%; }
+    .cdk-drop-list { flex: none; max-width: 100%; }
+    /* What is open with it scrolls. */
+    .at-top { display: flex; flex: 0 1 auto; min-height: 4.75rem; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })
@@ -73,22 +75,14 @@ export class DraggableCallsComponent {
   readonly floating = input(false, { transform: booleanAttribute });
   readonly place = input<CallPlace>('Card');
   readonly disabled = input(false);
-  /** Somebody is at them. */
-  readonly steady = input(false);
-  /** What stands below them has to be seen now. */
-  readonly endsFree = input(false);
 
   private readonly places = inject(CallPlaces);
   protected readonly cards = computed(() => this.places.cardsOf(this.calls()));
+  protected readonly list = inject(CardList, { optional: true });
   private readonly app = inject(AppRef);
   /** A finger that moves at once scrolls. */
   protected readonly dragDelay = { touch: 300, mouse: 0 };
   protected readonly dragged = signal<Call | undefined>(undefined);
-
-  protected hasPanel({ id, calls }: CallCard): boolean {
-    const { invitesInto } = this.places;
-    return invitesInto() === id || calls.some((call) => this.places.panelOf(call, this.place()));
-  }
 
   /** Whether the dragged call may be let go here. */
   protected accepts(target: Call): boolean {

@@ -9,8 +9,10 @@ import {
   untracked,
 } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
+import { TooltipDirective } from '#ui/widgets/tooltip';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { CallJournalComponent } from '../shared/call-journal.component';
-import { type CallPlace, CallPlaces, takesText } from '../shared/call-places';
+import { type CallPlace, CallPlaces } from '../shared/call-places';
 import { ConferenceMembersComponent } from '../shared/conference-members.component';
 import { JournalDrafts } from '../shared/journal-drafts';
 import { CallForwardPopupComponent } from './call-forward-popup.component';
@@ -33,9 +35,19 @@ import { RttInputComponent } from './rtt-input.component';
     ChoosePartnerComponent,
     ConferenceMembersComponent,
     RttInputComponent,
+    TooltipDirective,
+    TranslatePipe,
   ],
   host: { '[hidden]': '!panel()' },
   template: `
+    @if (hasHead()) {
+      <div class="line">
+        <h4 class="title grow">{{ 'callCard.tool.' + panel() | translate }}</h4>
+        <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.close' | translate" (click)="close()">
+          <i class="icon icon-close" aria-hidden="true"></i>
+        </button>
+      </div>
+    }
     @switch (panel()) {
       @case ('Keypad') { <call-keypad [call]="call()" /> }
       @case ('Devices') { <guest-audio-settings /> }
@@ -52,10 +64,16 @@ import { RttInputComponent } from './rtt-input.component';
 export class CallPanelComponent {
   readonly call = input.required<Call>();
   readonly place = input<CallPlace>('Card');
+  /** There is no room for it now. */
+  readonly folded = input(false);
 
   private readonly places = inject(CallPlaces);
   protected readonly drafts = inject(JournalDrafts);
-  protected readonly panel = computed(() => this.places.panelOf(this.call(), this.place()));
+  protected readonly panel = computed(() =>
+    this.folded() ? undefined : this.places.panelOf(this.call(), this.place()),
+  );
+  /** A note is saved or given up; everything else has a way out here. */
+  protected readonly hasHead = computed(() => !!this.panel() && this.panel() !== 'Journal');
 
   constructor() {
     focusField(this.panel);
@@ -67,12 +85,6 @@ export class CallPanelComponent {
     // In a low window, the card has to scroll to it.
     afterRenderEffect(() => {
       if (this.panel()) element.scrollIntoView({ block: 'nearest' });
-    });
-    effect((onCleanup) => {
-      if (!takesText(this.panel())) return;
-      const { fields } = this.places;
-      fields.update((count) => count + 1);
-      onCleanup(() => fields.update((count) => count - 1));
     });
   }
 

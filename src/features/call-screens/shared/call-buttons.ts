@@ -302,6 +302,13 @@ export function withGone(
   );
 }
 
+/** The same ones in the same places, as far as they can still be used. */
+export const asBefore = (
+  now: readonly CallButtonInfo[],
+  before: readonly CallButtonInfo[],
+): readonly CallButtonInfo[] =>
+  before.map((button) => now.find(({ type }) => type === button.type) ?? { ...button, disabled: true });
+
 /** When there is no room for all, the last place leads to the others. */
 export function divideButtons<T extends { readonly seldom?: boolean }>(
   buttons: readonly T[],

@@ -1,19 +1,23 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { type ConnectedPosition, STANDARD_DROPDOWN_BELOW_POSITIONS } from '@angular/cdk/overlay';
+import { booleanAttribute, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { type Call, ConferenceCallHelper, otherParty } from '#features/calls/contract/call-model';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { type CallButtonInfo, callButtons, divideButtons, withGone } from './call-buttons';
+import { asBefore, type CallButtonInfo, callButtons, divideButtons, withGone } from './call-buttons';
 import { CallControlMenu } from './call-control-menu';
 import { type CallPlace, CallPlaces } from './call-places';
+import { CardList } from './card-list';
 import { Conferences } from './conferences';
 import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
 
 const { isConferenceCall } = ConferenceCallHelper;
+/** Between the menu and the column, in pixels. */
+const gap = 12;
 
 /** Something that is wanted seldom enough to wait behind "more". */
 export interface MoreItem {
@@ -62,6 +66,11 @@ export interface MoreItem {
           ui-key-item
           [class]="compact() ? 'btn btn-icon btn-quiet' : 'call-tool'"
           [cdkMenuTriggerFor]="menu"
+          [cdkMenuPosition]="menuPlaces()"
+          (pointerdown)="lookAround($event)"
+          (keydown)="lookAround($event)"
+          (cdkMenuOpened)="tellOpen(true)"
+          (cdkMenuClosed)="tellOpen(false)"
         >
           <i class="icon icon-more" aria-hidden="true"></i>
           <span [class.visually-hidden]="compact()">{{ 'callCard.more' | translate }}</span>
@@ -138,6 +147,8 @@ export class CallControlsComponent {
       canChat: this.mayChat && (isConferenceCall(call) || Number(otherParty(call)?.displayPersonId) > 0),
     });
   });
+  private readonly list = inject(CardList, { optional: true });
+  private readonly menuOpen = signal(false);
   /** A call has the same row for as long as it runs on the same device. */
   private readonly steady = linkedSignal<OfferedButtons, OfferedButtons>({
     source: () => {
@@ -146,8 +157,12 @@ export class CallControlsComponent {
       const phase = [call.callId, isBegun || call.status, call.onThisDevice].join();
       return { phase, buttons: this.offered() };
     },
-    computation: (now, last) =>
-      last?.value.phase === now.phase ? { ...now, buttons: withGone(now.buttons, last.value.buttons) } : now,
+    computation: (now, last) => {
+      const before = last?.value.buttons ?? [];
+      // Nothing in an open menu moves from under the pointer.
+      if (this.menuOpen()) return { ...now, buttons: asBefore(now.buttons, before) };
+      return last?.value.phase === now.phase ? { ...now, buttons: withGone(now.buttons, before) } : now;
+    },
   });
   protected readonly shown = computed(() =>
     divideButtons(this.steady().buttons, this.compact() ? 0 : this.room(), this.items().length > 0),
@@ -160,9 +175,35 @@ export class CallControlsComponent {
       (!this.call().callActionInfo.canAccept || this.actions.isAnswering(this.call())),
   );
 
+  protected readonly menuPlaces = signal(STANDARD_DROPDOWN_BELOW_POSITIONS);
+
+  /** The menu stands beside the column, where it covers no other call. */
+  protected lookAround({ currentTarget }: Event): void {
+    const column = (currentTarget as Element).closest('call-column');
+    this.menuPlaces.set(
+      column ? besideColumn(currentTarget as Element, column) : STANDARD_DROPDOWN_BELOW_POSITIONS,
+    );
+  }
+
+  protected tellOpen(isOpen: boolean): void {
+    this.menuOpen.set(isOpen);
+    this.list?.holdFor(isOpen);
+  }
+
   protected press({ disabled, type }: CallButtonInfo): void {
     if (!disabled) this.actions.press(type, this.call());
   }
+}
+
+function besideColumn(button: Element, column: Element): ConnectedPosition[] {
+  const [from, to] = [button.getBoundingClientRect(), column.getBoundingClientRect()];
+  const left = { originX: 'start', overlayX: 'end', offsetX: to.left - from.left - gap } as const;
+  const right = { originX: 'end', overlayX: 'start', offsetX: to.right - from.right + gap } as const;
+  const beside = [left, right].flatMap((side): ConnectedPosition[] => [
+    { ...side, originY: 'top', overlayY: 'top' },
+    { ...side, originY: 'bottom', overlayY: 'bottom' },
+  ]);
+  return [...beside, ...STANDARD_DROPDOWN_BELOW_POSITIONS];
 }
 
 interface OfferedButtons {

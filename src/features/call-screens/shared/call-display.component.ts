@@ -16,7 +16,7 @@ import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
 import { callName, numberToShow, partyName } from './call-state';
 import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
-import { CallWhenOnlineRegisterHelper } from './call-when-online-register-helper';
+import { CallWhenFreeComponent } from './call-when-free.component';
 import { CardList, mostTools } from './card-list';
 import { CardSizeComponent } from './card-size.component';
 import { injectCompany } from './company';
@@ -37,6 +37,7 @@ import { CallTransfers } from './transfers';
     CallPanelComponent,
     CallPictureComponent,
     CallTimerComponent,
+    CallWhenFreeComponent,
     CardSizeComponent,
     LineButtonsComponent,
     PhoneRimDirective,
@@ -49,6 +50,7 @@ import { CallTransfers } from './transfers';
     role: 'group',
     '[attr.data-call]': 'call().callId',
     '[class]': `'call ink ' + state().look`,
+    '[class.is-line]': 'isLine()',
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
   },
@@ -60,7 +62,6 @@ export class CallDisplayComponent {
   readonly place = input<CallPlace>('Card');
 
   protected readonly actions = inject(CallControlMenu);
-  protected readonly whenFree = inject(CallWhenOnlineRegisterHelper);
   protected readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
   private readonly keyboard = inject(WindowKeyboard);
@@ -98,10 +99,12 @@ export class CallDisplayComponent {
   });
   private readonly list = inject(CardList, { optional: true });
   protected readonly tools = computed(() => this.list?.toolsOf(this.call().callId) ?? mostTools);
-  /** There is no room for more. */
-  protected readonly isLine = computed(() => !this.tools() && this.call().state !== 'Ended');
-  /** A call that waits or is over needs no more. */
-  protected readonly small = computed(() => ['Hold', 'Ended'].includes(this.call().state) || this.isLine());
+  protected readonly isAtTop = computed(() => this.list?.isAtTop(this.call().callId) ?? true);
+  /** What is open with the call takes the place of its buttons. */
+  protected readonly isLine = computed(
+    () => !this.tools() || (this.isAtTop() && !!this.places.panelOf(this.call(), this.place())),
+  );
+  protected readonly isOver = computed(() => this.call().state === 'Ended');
   protected readonly opensScreen = computed(
     () => this.isOwn() && (isRunning(this.call()) || this.actions.isAnswering(this.call())),
   );
@@ -115,9 +118,5 @@ export class CallDisplayComponent {
       this.transfers.hasKeyboard();
       this.keyboard.offer(stop);
     });
-  }
-
-  protected callWhenFree(): void {
-    void this.actions.once('CallWhenFree', () => this.whenFree.ask(this.call()));
   }
 }

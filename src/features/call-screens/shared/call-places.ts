@@ -36,10 +36,6 @@ interface Since {
 /** Somebody may still be writing, though the call is over. */
 const outlivesCall = (panel: CallPanel | undefined) => panel === 'Journal' || panel === 'RttChat';
 
-const whereOneTypes: readonly (CallPanel | undefined)[] = ['Forward', 'Journal', 'Keypad', 'RttChat'];
-
-export const takesText = (panel: CallPanel | undefined) => whereOneTypes.includes(panel);
-
 function isOfUse({ conferenceId, state }: Call, { panel, inConference, isOver }: OpenPanel): boolean {
   if (!panel) return (state === 'Ended') === isOver;
   // Nobody hears the keys of a call that waits, and in a conference all do.
@@ -69,8 +65,6 @@ export class CallPlaces {
   readonly minimized = signal(false);
   /** Another window shows them. */
   readonly inCallWindow = signal(false);
-  /** Their cards would cover what the user is at. */
-  readonly inWay = signal(false);
   /** The conference for which the user looks for somebody. */
   readonly invitesInto = signal<string | undefined>(undefined);
   private readonly panels = signal<readonly OpenPanel[]>([]);
@@ -139,7 +133,7 @@ export class CallPlaces {
     const onScreen = this.onScreen() ?? [];
     if (onScreen.includes(call.callId)) return 'Screen';
     if (this.inSideBar()) return 'Card';
-    const isAway = this.minimized() || this.inCallWindow() || this.inWay() || onScreen.length > 0;
+    const isAway = this.minimized() || this.inCallWindow() || onScreen.length > 0;
     return isRunning(call) && isAway ? 'Line' : 'Card';
   }
 
@@ -153,12 +147,14 @@ export class CallPlaces {
     return open.panel === 'Participants' && at !== 'Screen' ? undefined : open.panel;
   }
 
-  /** How many fields stand open with calls, those that are over included. */
-  readonly fields = signal(0);
+  /** Whether the user has opened something with it. */
+  isOpen({ id, calls }: Pick<CallCard, 'id' | 'calls'>, place: CallPlace = 'Card'): boolean {
+    return this.invitesInto() === id || calls.some((call) => this.panelOf(call, place));
+  }
 
   /** In place of the line in the top bar. */
   showCards(): void {
-    for (const away of [this.minimized, this.inCallWindow, this.inWay]) away.set(false);
+    for (const away of [this.minimized, this.inCallWindow]) away.set(false);
   }
 
   /** One at a time; the same once more closes it. */
@@ -187,9 +183,11 @@ export class CallPlaces {
 
   closeByEscape(call: Call, event: Event): void {
     const panel = this.panelOf(call);
-    if (event.defaultPrevented || !panel) return;
+    const invites = !!call.conferenceId && this.invitesInto() === call.conferenceId;
+    if (event.defaultPrevented || !(panel || invites)) return;
     event.preventDefault();
-    this.toggle(call, panel);
+    if (panel) this.toggle(call, panel);
+    else this.invitesInto.set(undefined);
   }
 
   /** The user turns to something else; what they write stays open until they are done with it. */

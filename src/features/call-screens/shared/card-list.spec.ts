@@ -11,7 +11,7 @@ import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { CallControlMenu } from './call-control-menu';
-import { type CallCard, CallPlaces } from './call-places';
+import { CallPlaces } from './call-places';
 import { CardList } from './card-list';
 
 /** "1:open 2:rings 3:open/c" are calls that began one after the other, the last one in a conference. */
@@ -20,7 +20,7 @@ const callsOf = (text: string): Call[] =>
     const [id, state, conferenceId] = word.split(/[:/]/);
     const call = createCall({
       callId: id!,
-      status: state === 'rings' ? 'Connecting' : 'Open',
+      status: state === 'rings' ? 'Connecting' : state === 'over' ? 'Closed' : 'Open',
       callActionInfo: { ...noActions, localHold: state === 'held' },
       calls: [],
       silenced: false,
@@ -49,69 +49,77 @@ function setUp() {
     ],
   });
   const [list, places] = [TestBed.inject(CardList), TestBed.inject(CallPlaces)];
-  const cards = () => places.cardsOf(list.calls());
-  const toolsOf = ({ id, first: { state } }: CallCard) =>
-    state === 'Hold' || state === 'Ended' ? 0 : list.toolsOf(id);
-  /** Each as "id:tools"; a row of four takes 60 pixels, and a line 80. */
-  const shown = (room: number) => {
-    const heightOf = (tools: number) => (tools ? 140 + 15 * tools : 80);
-    const height = () => cards().reduce((sum, card) => sum + heightOf(toolsOf(card)), 0);
-    const draw = () =>
-      list.measure({ clientHeight: height(), querySelector: () => null } as unknown as Element);
-    while (list.fit(draw(), room));
-    return cards()
-      .map((card) => `${card.id}:${toolsOf(card)}`)
-      .join(' ');
-  };
   const tell = (text: string) => {
     const calls = callsOf(text);
     ownActiveCalls.trigger({ serverTime: 1, localTime: 1, calls });
     onChange.trigger({ calls, notifications: [], conferences: new Map() });
   };
+  /** From above, the large card with the number of its buttons. */
+  const shown = (height = 2000) => {
+    list.size.set({ width: 360, height });
+    const cards = places.cardsOf(list.calls()).filter(({ id }) => list.placeOf(id) !== undefined);
+    return cards
+      .toSorted((a, b) => list.placeOf(a.id)! - list.placeOf(b.id)!)
+      .map(({ id }) => (list.toolsOf(id) ? `${id}:${list.toolsOf(id)}` : id))
+      .join(' ');
+  };
   const pointAt = (isThere: boolean) => {
     list.pointAt(isThere);
     vi.advanceTimersByTime(1000);
   };
-  return { places, pointAt, shown, tell };
+  const open = (id: string) => places.toggle(list.calls().find(({ callId }) => callId === id)!, 'Forward');
+  return { list, open, pointAt, shown, tell };
 }
 
-it('calls and conferences stand in the order in which they have begun, whoever leaves a conference', () => {
-  const { shown, tell } = setUp();
-  tell('1:open/c 2:held 3:open/c 4:rings');
-  expect(shown(2000)).toBe('c:8 2:0 4:8');
-  tell('2:held 3:open/c 4:rings');
-  expect(shown(2000)).toBe('c:8 2:0 4:8');
-});
-
 it.each([
-  ['with room for all', '1:open 2:rings', 2000, '1:8 2:8'],
-  ['a caller makes way for a talk', '1:open 2:rings', 400, '1:8 2:0'],
-  ['a talk then puts its buttons away, row by row', '1:open 2:rings', 300, '1:4 2:0'],
-  ['and takes one line in the end', '1:open 2:rings', 200, '1:0 2:0'],
-  ['of several callers, the first one has all buttons', '1:rings 2:rings', 2000, '1:8 2:0'],
-])('cards are as large as there is room: %s', (_case, calls, room, expected) => {
+  ['the talk, and the others with the newest on top', '1:held 2:open 3:rings 4:rings', 2000, '2:8 4 3 1'],
+  ['a conference counts as one', '1:open/c 2:held 3:open/c 4:rings', 2000, 'c:8 4 2'],
+  ['whoever has rung for longest', '1:held 2:rings 3:rings', 2000, '2:8 3 1'],
+  ['with fewer buttons where there is less room', '1:open 2:rings', 350, '1:4 2'],
+  ['as a line where there is none for buttons', '1:open 2:rings', 300, '1 2'],
+  ['calls that are over go before its buttons do', '1:open 2:rings 3:over', 350, '1:4 2'],
+])('one card is large and stands at the top: %s', (_case, calls, height, expected) => {
   const { shown, tell } = setUp();
   tell(calls);
-  expect(shown(room)).toBe(expected);
-  // What has made way comes back.
-  tell(calls.split(' ')[0]!);
-  expect(shown(2000)).toBe(`1:8`);
+  expect(shown(height)).toBe(expected);
 });
 
-it('callers take one line while somebody writes', () => {
-  const { places, shown, tell } = setUp();
-  tell('1:open 2:rings');
-  places.fields.set(1);
-  expect(shown(2000)).toBe('1:8 2:0');
-});
-
-it('nothing moves while the pointer is there, but what is new finds its place', () => {
-  const { pointAt, shown, tell } = setUp();
-  tell('1:rings 2:open 3:rings');
-  expect(shown(2000)).toBe('1:8 2:8 3:0');
+it('where the user has opened something stands at the top', () => {
+  const { open, pointAt, shown, tell } = setUp();
+  tell('1:held 2:open 3:rings');
+  open('1');
+  expect(shown()).toBe('1:8 3 2');
   pointAt(true);
-  tell('2:open 3:rings 4:rings');
-  expect(shown(300)).toBe('1:0 2:8 3:0 4:0');
+  open('2');
+  expect(shown()).toBe('2:8 3 1');
+});
+
+it('while the pointer is there, no card changes its place or form', () => {
+  const { pointAt, shown, tell } = setUp();
+  tell('1:open 2:rings 3:rings');
+  expect(shown(520)).toBe('1:8 3 2');
+  pointAt(true);
+  tell('1:held 2:rings 3:open');
+  expect(shown(520)).toBe('1:8 3 2');
+  // Whoever is new has room at the expense of what is over.
+  tell('1:held 3:open 4:rings');
+  expect(shown(520)).toBe('1:8 4 3 2');
+  tell('1:held 3:open 4:rings 5:rings');
+  expect(shown(520)).toBe('1:8 4 3 5');
   pointAt(false);
-  expect(shown(300)).toBe('2:0 3:0 4:0');
+  expect(shown(520)).toBe('3:4 5 4 1');
+});
+
+it('an open menu keeps the cards as they are, though it lies beside them', () => {
+  const { list, shown, tell } = setUp();
+  tell('1:open 2:rings');
+  shown();
+  list.holdFor(true);
+  list.pointAt(false);
+  vi.advanceTimersByTime(5000);
+  tell('2:open');
+  expect(shown()).toBe('1:8 2');
+  list.holdFor(false);
+  vi.advanceTimersByTime(1000);
+  expect(shown()).toBe('2:8');
 });

@@ -2,61 +2,89 @@ import { computed, DestroyRef, Injectable, inject, linkedSignal, signal } from '
 import type { Call } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { CallControlMenu } from './call-control-menu';
-import { CallPlaces } from './call-places';
+import { type CallCard, CallPlaces } from './call-places';
+import { ownConferenceCall } from './conference-members.component';
+import { CallTransfers } from './transfers';
 
 /** How many buttons a call has at most, with the one that leads to the others. */
 export const mostTools = 8;
+/** In pixels, as `calls.css` draws them, each with the gap beside it: a line, a large card without its tools, and a tool. */
+export const [lineHeight, cardHeight, toolHeight] = [84, 196, 60];
+const [toolWidth, margins] = [74, 28];
 /** On the way from one card to the next, the pointer is beside both. */
 const leftAfterMsecs = 700;
 
-/** A card with buttons that could stand behind "more". */
-interface Foldable {
-  readonly id: string;
-  readonly rings: boolean;
-  /** What the user has pressed shows in it, too. */
-  readonly look: string;
-}
-
-/** A row of buttons that a card has put away. */
-interface Fold {
-  readonly id: string;
-  readonly rings: boolean;
-  /** How high all cards were, and what is known to be saved once they have been drawn again. */
-  readonly before: number;
-  readonly saved?: number;
+interface Shape {
+  /** The id of the card at the top, and for how many buttons it has room; without any, it is a line, too. */
+  readonly top?: string;
+  readonly tools: number;
+  /** Those at the lower end, from above. */
+  readonly lines: readonly string[];
 }
 
 /**
  * The cards of the user's calls, floating over the window or in the column "Notifications". What holds in both places:
  *
- * - They stand in the order in which calls and conferences have begun. What is new comes below.
- * - While the pointer is there, nothing moves: what is over keeps its place, and only what is pressed changes a card. Whoever
- *   types is not at the pointer.
- * - No button lies over another. Cards that have no room put their buttons behind "more", row by row, and take one line in
- *   the end; callers do so before a talk, the latest first. What counts is how high they really are.
+ * - The column has its height, whatever is in it. At its top stands one large card: where the user has something open, or
+ *   else the talk, or whoever has rung for longest. All others are lines at the lower end, equally high, the newest on top.
+ * - Messages stand between, and give way first; calls that are over go next, then the large card puts its buttons behind
+ *   "more", row by row.
+ * - While the pointer or an open menu is there, no card changes its place or form, unless the user opens something with it.
  */
 @Injectable()
 export class CardList {
   private readonly places = inject(CallPlaces);
   private readonly actions = inject(CallControlMenu);
+  private readonly transfers = inject(CallTransfers);
   private readonly displayed = displayedHere();
   private readonly now = computed(() =>
     this.displayed().calls.filter((call) => this.places.placeOf(call) === 'Card'),
   );
+  /** Of the column; unknown where it takes what it needs. */
+  readonly size = signal<{ readonly width: number; readonly height: number } | undefined>(undefined);
 
-  private readonly pointedAt = signal(false);
-  private leaving?: ReturnType<typeof setTimeout>;
-  /** What is over goes nevertheless when there is nothing else that would take its place. */
-  readonly steady = computed(() => {
-    const isUsed =
-      this.now().some(({ state }) => state !== 'Ended') || !!this.displayed().notifications.length;
-    return this.pointedAt() && isUsed;
-  });
-  readonly calls = this.places.keepUsed(this.now, 'Card', this.steady);
-  /** Something went wrong, maybe with what was just pressed. */
-  readonly hasProblem = computed(() =>
-    this.displayed().notifications.some(({ notificationType: type }) => type === 'Error' || type === 'Warn'),
+  /** What is over goes when there is nothing else that would take its place. */
+  private readonly isUsed = computed(
+    () => this.now().some(({ state }) => state !== 'Ended') || !!this.displayed().notifications.length,
   );
+  /** Where nothing was, nobody has come to it. */
+  private readonly pointedAt = linkedSignal({ source: this.isUsed, computation: () => false });
+  private leaving?: ReturnType<typeof setTimeout>;
+  private readonly menuOpen = signal(false);
+  private readonly steady = computed(() => (this.pointedAt() && this.isUsed()) || this.menuOpen());
+
+  readonly calls = this.places.keepUsed(this.now, 'Card', this.steady);
+  private readonly cards = computed(() => this.places.cardsOf(this.calls()));
+  /** With which something is open, what was opened last at the end. */
+  private readonly opened = linkedSignal<readonly string[], readonly string[]>({
+    source: () => this.cards().flatMap((card) => (this.places.isOpen(card) ? card.id : [])),
+    computation: (now, last) => {
+      const before = last?.value.filter((id) => now.includes(id)) ?? [];
+      return [...before, ...now.filter((id) => !before.includes(id))];
+    },
+  });
+
+  private readonly shape = linkedSignal<
+    { readonly cards: readonly CallCard[]; readonly opened?: string; readonly steady: boolean },
+    Shape
+  >({
+    source: () => ({ cards: this.cards(), opened: this.opened().at(-1), steady: this.steady() }),
+    computation: (now, last) => {
+      const ids = now.cards.map(({ id }) => id);
+      const { top = '', lines = [], tools = 0 } = last?.value ?? {};
+      if (!now.steady || !ids.includes(top)) return this.arrange(now.cards, now.opened);
+      const kept = lines.filter((id) => ids.includes(id));
+      for (const id of ids.filter((id) => id !== top && !kept.includes(id))) {
+        // Without room for one more, it takes the place of one that is over.
+        const isFull = !this.toolsBeside(kept.length + 1);
+        const over = isFull ? now.cards.find((card) => kept.includes(card.id) && isOver(card)) : undefined;
+        if (over) kept[kept.indexOf(over.id)] = id;
+        else kept.unshift(id);
+      }
+      const at = now.opened === last?.source.opened ? -1 : kept.indexOf(now.opened ?? '');
+      return at < 0 ? { top, tools, lines: kept } : { top: kept[at]!, tools, lines: kept.with(at, top) };
+    },
+  });
 
   constructor() {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.leaving));
@@ -68,87 +96,58 @@ export class CardList {
     else this.leaving = setTimeout(() => this.pointedAt.set(false), leftAfterMsecs);
   }
 
-  /** Wherever the pointer rests meanwhile, whoever calls has to be in sight of the field. */
-  type(): void {
-    this.pointedAt.set(false);
+  /** It lies beside the cards. */
+  holdFor(menuOpen: boolean): void {
+    this.menuOpen.set(menuOpen);
+    this.pointAt(true);
+    if (!menuOpen) this.pointAt(false);
   }
 
-  private readonly foldable = computed((): readonly Foldable[] =>
-    this.places.cardsOf(this.calls()).flatMap(({ id, calls }) => {
-      const begins = (call: Call) => call.state === 'Open' || this.actions.isAnswering(call);
-      const rings = !calls.some(begins);
-      if (rings && !calls.some(({ state }) => state === 'Ringing')) return [];
-      return { id, rings, look: [id, rings, ...calls.map((call) => this.places.panelOf(call))].join() };
-    }),
-  );
-  /** Whoever rings while the user writes, or while another has rung for longer, takes no more room than they need. */
-  private readonly brief = linkedSignal<
-    { readonly rings: readonly string[]; readonly all: boolean; readonly steady: boolean },
-    readonly string[]
-  >({
-    source: () => ({
-      rings: this.foldable().flatMap(({ id, rings }) => (rings ? id : [])),
-      all: this.places.fields() > 0 || this.places.inWay(),
-      steady: this.steady(),
-    }),
-    computation: ({ all, rings, steady }, last) =>
-      rings.filter((id, i) =>
-        steady && last?.source.rings.includes(id) ? last.value.includes(id) : all || i > 0,
-      ),
-  });
+  isAtTop(id: string): boolean {
+    return this.shape().top === id;
+  }
 
-  private readonly folds = signal<readonly Fold[]>([]);
-  /** How many buttons stand in a row. */
-  private readonly columns = signal(4);
-  /** As the pointer has found them. */
-  private found: readonly string[] = [];
-
-  /** For how many buttons the card of a call or a conference has room; one without any takes a line. */
+  /** For how many buttons a card has room; one without any takes a line. */
   toolsOf(id: string): number {
-    const card = this.foldable().find((one) => one.id === id);
-    if (!card) return mostTools;
-    if (this.brief().includes(id)) return 0;
-    const folds = this.folds().filter((fold) => isOf(fold, card)).length;
-    if (!folds) return mostTools;
-    return card.rings ? 0 : Math.max(0, Math.ceil(mostTools / this.columns()) - folds) * this.columns();
+    return this.isAtTop(id) ? this.shape().tools : 0;
   }
 
-  /** By how much the cards would be higher with all their buttons. */
-  readonly saved = computed(() => this.folds().reduce((sum, { saved = 0 }) => sum + saved, 0));
-
-  /** How high the cards are as they stand. */
-  measure(element: Element): number {
-    const height = element.clientHeight;
-    const tools = element.querySelector('.call-tools');
-    if (tools) this.columns.set(getComputedStyle(tools).gridTemplateColumns.split(' ').length);
-    const folds = this.folds().filter((fold) => this.foldable().some((card) => isOf(fold, card)));
-    const isKnown = folds.length === this.folds().length && folds.every(({ saved }) => saved !== undefined);
-    if (!isKnown)
-      this.folds.set(folds.map((fold) => ({ saved: Math.max(0, fold.before - height), ...fold })));
-    return height;
+  /** From above, with the messages at 1; nothing for what has no room. */
+  placeOf(id: string): number | undefined {
+    if (this.isAtTop(id)) return 0;
+    const line = this.shape().lines.indexOf(id);
+    return line < 0 ? undefined : line + 2;
   }
 
-  /** One step, after which the cards are drawn and measured again, until it answers false; nobody sees them before. */
-  fit(height: number, room: number): boolean {
-    const [cards, folds] = [this.foldable(), this.folds()];
-    const canFold = ({ id, look }: Foldable) =>
-      this.toolsOf(id) > 0 && !(this.steady() && this.found.includes(look));
-    const next = height > room ? nextToFold(cards, canFold) : undefined;
-    const last = folds.at(-1);
-    if (next) this.folds.set([...folds, { id: next.id, rings: next.rings, before: height }]);
-    else if (last && !this.steady() && height + (last.saved ?? 0) <= room) this.folds.set(folds.slice(0, -1));
-    else {
-      this.found = cards.map(({ look }) => look);
-      return false;
-    }
-    return true;
+  private arrange(cards: readonly CallCard[], opened?: string): Shape {
+    const [first] = cards.toSorted((a, b) => this.rankOf(a) - this.rankOf(b));
+    const top = opened ?? first?.id;
+    const others = cards.filter(({ id }) => id !== top).toReversed();
+    const lines = this.toolsBeside(others.length) ? others : others.filter((card) => !isOver(card));
+    const below = this.rowsBelow(cards.find(({ id }) => id === top));
+    return { top, tools: this.toolsBeside(lines.length, below), lines: lines.map(({ id }) => id) };
+  }
+
+  /** What stands below the buttons of the large card has to be seen, too: who takes part, or with whom it can be connected. */
+  private rowsBelow(card: CallCard | undefined): number {
+    if (!card) return 0;
+    return card.first.conferenceId ? 2 : Number(!!this.transfers.consultationOf(card.first));
+  }
+
+  private rankOf({ calls, first }: CallCard): number {
+    const call = ownConferenceCall(calls) ?? first;
+    const begins = call.personalCallDirection === 'Source' || this.actions.isAnswering(call);
+    return { Open: 0, Ringing: begins ? 1 : 2, Hold: 3, Ended: 4 }[call.state];
+  }
+
+  /** In the large card, beside so many lines. */
+  private toolsBeside(lines: number, rowsBelow = 0): number {
+    const size = this.size();
+    if (!size) return mostTools;
+    const room = Math.max(0, Math.floor((size.height - lines * lineHeight - cardHeight) / toolHeight));
+    const rows = Math.max(Math.min(1, room), room - rowsBelow);
+    return Math.min(mostTools, rows * Math.floor((size.width - margins) / toolWidth));
   }
 }
 
-const isOf = (fold: Fold, { id, rings }: Foldable) => fold.id === id && fold.rings === rings;
-
-function nextToFold(cards: readonly Foldable[], canFold: (card: Foldable) => boolean): Foldable | undefined {
-  const latest = cards.filter(canFold).toReversed();
-  const talks = cards.some(({ rings }) => !rings);
-  return (talks && latest.find(({ rings }) => rings)) || latest[0];
-}
+const isOver = ({ calls }: CallCard) => calls.every(({ state }: Call) => state === 'Ended');

@@ -5,7 +5,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
 import { CallControlMenu } from './call-control-menu';
-import { CallControlsComponent } from './call-controls.component';
+import { CallControlsComponent, type MoreItem } from './call-controls.component';
 import { type CallPlace, CallPlaces } from './call-places';
 import { injectCallSigns } from './call-signs';
 import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
@@ -35,10 +35,12 @@ import { LineButtonsComponent } from './line-buttons.component';
     role: 'group',
     '[attr.data-call]': "own()?.callId ?? ''",
     '[class]': `isOver() ? 'is-over' : isHeld() ? 'is-hold' : 'is-active'`,
+    '[class.is-line]': 'isLine()',
     '[attr.aria-label]': 'name()',
     '(keydown.escape)': 'own() && places.closeByEscape(own()!, $event)',
   },
   templateUrl: './conference-call.component.html',
+  styles: '.call-who { grid-template-columns: minmax(0, 1fr) auto; }',
 })
 export class ConferenceCallComponent {
   readonly calls = input.required<readonly Call[]>();
@@ -55,10 +57,18 @@ export class ConferenceCallComponent {
     () => ownConferenceCall(this.calls()) ?? this.calls().find((call) => this.places.panelOf(call)),
   );
   private readonly list = inject(CardList, { optional: true });
-  protected readonly tools = computed(
-    () => this.list?.toolsOf(this.calls()[0]?.conferenceId ?? '') ?? mostTools,
+  private readonly id = computed(() => this.calls()[0]?.conferenceId ?? '');
+  protected readonly tools = computed(() => this.list?.toolsOf(this.id()) ?? mostTools);
+  protected readonly isAtTop = computed(() => this.list?.isAtTop(this.id()) ?? true);
+  /** What is open with it takes the place of its buttons. */
+  protected readonly isLine = computed(
+    () =>
+      !this.tools() ||
+      (this.isAtTop() && this.places.isOpen({ id: this.id(), calls: this.calls() }, this.place())),
   );
-  protected readonly isLine = computed(() => !this.tools() && !!this.own() && !this.isOver());
+  protected readonly hasPanel = computed(() =>
+    this.calls().some((call) => this.places.panelOf(call, this.place())),
+  );
   protected readonly signs = injectCallSigns(() => this.own() ?? this.oldest());
   protected readonly oldest = computed(() =>
     this.calls().reduce((a, b) => (b.openClientTime && b.openClientTime < a.openClientTime ? b : a)),
@@ -66,9 +76,15 @@ export class ConferenceCallComponent {
   protected readonly name = computed(() => conferenceName(this.calls(), this.texts));
   protected readonly isOver = computed(() => this.calls().every(({ status }) => status === 'Closed'));
   protected readonly isHeld = computed(() => this.own()?.state === 'Hold');
-  protected readonly endings = computed(() => {
+  /** Besides leaving it. */
+  protected readonly endings = computed((): readonly MoreItem[] => {
     const own = this.own();
-    return own ? this.actions.endingsOf(own) : [];
+    const others = own ? this.actions.endingsOf(own).filter((way) => way !== 'Hangup') : [];
+    return others.map((way, i) => ({
+      label: this.texts.getTranslation(`activecall.end.${way}`),
+      apart: !i,
+      run: () => this.actions.end(own!, way),
+    }));
   });
   protected readonly endsAll = computed(() => !this.isOver() && moderates(this.calls(), this.administrator));
 }

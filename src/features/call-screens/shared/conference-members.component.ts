@@ -46,7 +46,8 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
   host: { class: 'stack' },
   imports: [InviteParticipantComponent, AvatarComponent, TooltipDirective, TranslatePipe],
   template: `
-    @for (member of members(); track member.participant.callParty.callId! + member.participant.callParty.caller) {
+    <!-- Whoever is looked for takes the place of those who are there. -->
+    @for (member of invites() ? [] : members(); track member.participant.callParty.callId! + member.participant.callParty.caller) {
       @let party = member.participant.callParty;
       <div class="row">
         <avatar [contactId]="party.displayPersonId" [name]="party.displayName" [imageURL]="party.imageUrl" />

@@ -3,18 +3,21 @@ import type { Call } from '#features/calls/contract/call-model';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from './call-control-menu';
-import { CallControlsComponent } from './call-controls.component';
+import { CallControlsComponent, type MoreItem } from './call-controls.component';
 import { type CallPlace, CallPlaces } from './call-places';
+import { CallWhenFreeComponent } from './call-when-free.component';
 import { CardSizeComponent } from './card-size.component';
 import { FirstToolComponent } from './first-tool.component';
 import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
+import { CallTransfers } from './transfers';
 
 /** All that can be done with a call whose card has one line. */
 @Component({
   selector: 'line-buttons',
   imports: [
     CallControlsComponent,
+    CallWhenFreeComponent,
     CardSizeComponent,
     FirstToolComponent,
     PhoneRimDirective,
@@ -23,17 +26,20 @@ import { PhoneRimDirective } from './phone-rim.directive';
   ],
   host: { class: 'line' },
   template: `
-    <first-tool [call]="call()" />
+    <!-- What comes and goes stands first, where it moves nothing. -->
     @if (canConnect()) {
       <button class="btn btn-icon btn-quiet connect" type="button" [text-tooltip]="'callCard.tool.Connect' | translate" (click)="actions.press('Connect', call())">
         <i class="icon icon-merge" aria-hidden="true"></i>
       </button>
     }
-    <call-controls compact [call]="call()" [place]="place()" />
-    @if (call().callActionInfo.canHangup || canAnswer()) {
+    <call-when-free brief [call]="call()" />
+    <first-tool [call]="call()" />
+    <call-controls compact [call]="call()" [place]="place()" [items]="items()" />
+    @if (call().callActionInfo.canHangup || canAnswer() || isOver()) {
       <button
         class="btn btn-icon btn-solid tone-danger"
         type="button"
+        [disabled]="isOver()"
         [text-tooltip]="(canAnswer() ? 'callCard.decline' : 'callCard.hangup') | translate"
         (click)="actions.end(call())"
       >
@@ -53,11 +59,12 @@ import { PhoneRimDirective } from './phone-rim.directive';
       </button>
     } @else if (call().state !== 'Hold') {
       <!-- Whoever presses "answer" once more doesn't hang up. -->
-      <card-size brief [call]="call()" [floating]="floating()" />
+      <card-size brief [class.gone]="isOver()" [call]="call()" [floating]="floating()" />
     }
   `,
   styles: `
-    :host { --gap: var(--space-1); }
+    :host { --gap: 2px; }
+    .gone { visibility: hidden; }
     /* Buttons for fingers leave little for the name; this one is also in the menu. */
     @media (pointer: coarse) { .connect { display: none; } }
   `,
@@ -67,12 +74,15 @@ export class LineButtonsComponent {
   readonly place = input<CallPlace>('Card');
   readonly floating = input(false, { transform: booleanAttribute });
   readonly canAnswer = input(false);
+  readonly items = input<readonly MoreItem[]>([]);
 
   protected readonly actions = inject(CallControlMenu);
   private readonly places = inject(CallPlaces);
+  private readonly transfers = inject(CallTransfers);
+  protected readonly isOver = computed(() => this.call().state === 'Ended');
   protected readonly canConnect = computed(
     () =>
-      this.call().state === 'Hold' &&
+      (this.call().state === 'Hold' || !!this.transfers.consultationOf(this.call())) &&
       this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
   );
 }

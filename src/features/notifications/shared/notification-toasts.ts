@@ -34,6 +34,8 @@ const readMsecs = 2000;
       />
     }
   `,
+  // What lies between them stays in reach.
+  styles: 'notification-item { flex: none; width: 100%; pointer-events: auto; }',
 })
 export class NotificationToastsComponent {
   private readonly displayed = displayedHere();

@@ -1,5 +1,6 @@
 import type { Space } from '#ui/frame/contract/view-port';
 import { appOutput } from '../calculator/area-apps';
+import { ownersOf } from '../calculator/participants';
 import {
   determineAvailableWidth,
   FILL,
@@ -37,12 +38,33 @@ export function placePopups(
   for (const [index, popup] of popups.entries()) {
     const titleBarHeight = popup.titleBar ? input.titleBarHeightIn('Popup') : 0;
     const { parameters, viewPort } = input;
-    const at = { popup, titleBarHeight, parameters, viewPort, area };
+    const at = {
+      popup,
+      titleBarHeight,
+      parameters,
+      viewPort,
+      area: besideOthers(area, popup, input, output),
+    };
     const overNavigation = determinePopupAlignmentTargetAreaType(popup, input, output) === 'Navigation';
     const zIndex = ((overNavigation ? navigation : area)?.zIndex ?? 0) + 2 * (index + 1);
     placePopup(at, input, output, { index, zIndex }, placed);
   }
   return placed;
+}
+
+/** Without the columns that have to stay in sight, unless the popup was opened there. */
+function besideOthers(area: Space, popup: AppLayoutInput, input: LayoutInput, output: LayoutOutput): Space {
+  const { windowHeight, windowWidth } = input.viewPort;
+  const owners = ownersOf(popup, input);
+  return input.appInput.reduce((free, app) => {
+    const { besidePopups } = app.preferences;
+    const space = output.getAppResult(app.id)?.space;
+    if (!besidePopups || !space || owners.includes(app)) return free;
+    if (besidePopups !== true) return inset(free, { right: besidePopups });
+    const { left, right, width = 0 } = intoCalculatedSpace(space, windowWidth, windowHeight);
+    if (width > windowWidth / 2) return free;
+    return inset(free, left < right ? { left: left + width } : { right: right + width });
+  }, area);
 }
 
 function placePopup(

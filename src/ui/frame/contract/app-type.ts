@@ -65,6 +65,9 @@ export interface LayoutingPreferences {
   readonly preferPopupPlacement?: readonly PopupPlacementDirection[];
   readonly forcePopupFullscreen?: boolean;
 
+  /** Popups opened elsewhere end where it begins, or so many pixels from the right edge of the window. */
+  readonly besidePopups?: boolean | number;
+
   readonly backgroundColor?: string;
   readonly transparent?: boolean;
   readonly forceDarkMode?: boolean;

@@ -1,0 +1,52 @@
+import { booleanAttribute, Component, computed, effect, inject, input } from '@angular/core';
+import { displayedHere } from '#features/notifications/shared/displayed-here';
+import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
+import { CardList } from '../shared/card-list';
+import { elementSize } from '../view/element-size';
+import { DraggableCallsComponent } from './draggable-calls.component';
+
+/** Calls and messages in a column, whose rules are those of the `CardList`. */
+@Component({
+  selector: 'call-column',
+  imports: [DraggableCallsComponent, NotificationToastsComponent],
+  providers: [CardList],
+  host: {
+    '[class.free]': 'free()',
+    '(pointermove)': 'list.pointAt(true)',
+    '(pointerleave)': 'list.pointAt(false)',
+  },
+  template: `
+    @if (showsCalls()) {
+      <draggable-calls [floating]="floating()" [calls]="list.calls()" [disabled]="free()" />
+    }
+    <notification-toasts [class.urgent]="hasProblem()" />
+  `,
+  styles: `
+    :host { display: flex; flex-direction: column; gap: var(--space-2); height: 100%; min-height: 0; overflow: hidden auto; scrollbar-width: none; }
+    draggable-calls { pointer-events: auto; }
+    :host(.free) { height: auto; overflow: visible; }
+    /* What doesn't fit whole wraps into a second column, which nobody sees. */
+    notification-toasts { display: flex; flex-flow: column wrap; gap: var(--space-2) 4rem; order: 1; flex: 1 1 0; min-height: 0; overflow: clip; }
+    notification-toasts::before { content: ""; width: 100%; margin-bottom: calc(-1 * var(--space-2)); }
+    :host(.free) notification-toasts { flex: none; overflow: visible; }
+  `,
+})
+export class CallColumnComponent {
+  readonly showsCalls = input(true);
+  /** They lie above something else. */
+  readonly floating = input(false, { transform: booleanAttribute });
+  /** It takes the room that it needs. */
+  readonly free = input(false);
+
+  readonly list = inject(CardList);
+  private readonly displayed = displayedHere();
+  /** Something went wrong, maybe with what was just pressed. */
+  protected readonly hasProblem = computed(() =>
+    this.displayed().notifications.some(({ notificationType: type }) => type === 'Error' || type === 'Warn'),
+  );
+
+  constructor() {
+    const size = elementSize();
+    effect(() => this.list.size.set(this.free() || !size().height ? undefined : size()));
+  }
+}
