@@ -21,12 +21,16 @@ it('gives each field a name of its own, and leaves alone the one that may have v
   const stored = [text('Desk'), text('Parking space')];
   const form = formFor(stored);
   const list = form.field('personCustomStringFields');
-  list.set([...stored, text('Key'), text('Key')]);
-  list.setOrigins([0, 1, undefined, undefined]);
+  list.set([...stored, text('Key'), text('Key'), text("Driver's no. [EU]")]);
+  list.setOrigins([0, 1, undefined, undefined, undefined]);
   const request = DaoUpdateRequest.of(form.changes());
   tenantScreen.onBeforeUpdateSend?.(request, form as never);
   const { personCustomStringFields: sent = [] } = request.updateData as Tenant;
-  expect(sent.map(({ name }) => name || '')).toEqual(['Desk', '', 'Key', 'Key 2']);
+  expect(sent.map(({ name }) => name || '')).toEqual(['Desk', '', 'Key', 'Key 2', 'Driver s no EU']);
+});
+
+it.each(["driver's licence", 'shoe size [EU]'])('refuses the name %s', (name) => {
+  expect(formFor([text('Desk', name)]).check()).toBe(false);
 });
 
 it('refuses a name that another field has', () => {

@@ -18,15 +18,19 @@ export function customFieldsOf<Name extends string>(...names: readonly Name[]): 
 
 type Definitions = Readonly<Record<string, readonly CustomFieldDefinition[] | undefined>>;
 
-/** What people enter is kept under the name of its field, so that no two may share one, not even with a former field. */
+/**
+ * What people enter is kept under the name of its field, so that no two may share one, not even with a former field. Some
+ * signs would end the name where it is written in a path.
+ */
 export function namesCustomFields<Name extends string>(...names: readonly Name[]) {
-  const isFree: Validator<object> = (value, entity, path) => {
+  const isUsable: Validator<object> = (value, entity, path) => {
+    if (typeof value === 'string' && /['[\]]/.test(value)) return 'customField.nameSigns';
     const definitions = (entity as Definitions)[path.split('[')[0] ?? ''] ?? [];
     const isTaken = !!value && definitions.filter(({ name }) => name === value).length > 1;
     return isTaken ? 'customField.nameTaken' : undefined;
   };
   return {
-    customValidatorByFieldName: Object.fromEntries(names.map((list) => [`${list}.name`, isFree])) as {
+    customValidatorByFieldName: Object.fromEntries(names.map((list) => [`${list}.name`, isUsable])) as {
       readonly [P in `${Name}.name`]: Validator<object>;
     },
     /** Those without a name are called by their label, except one for which there may be values already. */
@@ -46,7 +50,7 @@ export function namesCustomFields<Name extends string>(...names: readonly Name[]
 }
 
 function nameFor({ displayName }: CustomFieldDefinition, taken: ReadonlySet<string | undefined>): string {
-  const label = displayName?.trim() || 'field';
+  const label = displayName?.replace(/[^\p{L}\p{M}\p{N}_-]+/gu, ' ').trim() || 'field';
   let name = label;
   for (let count = 2; taken.has(name); count++) name = `${label} ${count}`;
   return name;
