@@ -1,7 +1,6 @@
 /** Reading and changing a message by field paths, such as `settings.pin`, `numbers[2]` or `texts['shoe.size']`. */
 
-const steps = (path: string) =>
-  [...path.matchAll(/\['(.*?)'\]|[^.[\]]+/g)].map(([step, key]) => key ?? step);
+const steps = (path: string) => [...path.matchAll(/\['(.*?)'\]|[^.[\]]+/g)].map(([step, key]) => key ?? step);
 
 export const readValue = (entity: object, path: string): unknown =>
   steps(path).reduce<unknown>(readStep, entity);

@@ -12,19 +12,10 @@ import { User } from '#api/messages/users';
 import type { EntityStore } from '../entities/store';
 import type { Server } from '../server';
 import { scanCard } from './business-cards';
-import { type Handler, Refusal } from './exchange';
-
-type Ask = (content: Parameters<Handler>[0]) => ReturnType<Handler>;
+import { forAdministrators, type Handler, Refusal } from './exchange';
 
 /** What administrators have done to users, people and address books, besides changing them. */
 export function administration({ company }: Pick<Server, 'company'>): [string, Handler][] {
-  const forAdministrators =
-    (ask: Ask): Handler =>
-    (content, { asker }) => {
-      if (asker.login?.account.role !== 'admin')
-        throw new Refusal('ACCESS_DENIED', 'Only administrators may do this.');
-      return ask(content);
-    };
   return [
     ['/access/user/action', forAdministrators((content) => userAction(company, content))],
     ['/access/contact/custom/query', forAdministrators((content) => createUsers(company, content))],

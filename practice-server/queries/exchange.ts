@@ -38,6 +38,17 @@ export function requireLogin({ login }: Asker): Login {
   return login;
 }
 
+export const requireAdministrator = ({ login }: Asker): void => {
+  if (login?.account.role !== 'admin') throw new Refusal('ACCESS_DENIED', 'Only administrators may do this.');
+};
+
+export const forAdministrators =
+  (handler: Handler): Handler =>
+  (content, exchange) => {
+    requireAdministrator(exchange.asker);
+    return handler(content, exchange);
+  };
+
 export interface ExchangeOptions {
   readonly id: EntityId | undefined;
   readonly path: string;

@@ -15,15 +15,19 @@ it('people get the numbers of their lines, and phones that ring for them', () =>
   const company = createCompany(createAccounts());
   const server = { clock: systemClock, company } as Server;
   const handler = new Map(telephonyActions(server)).get('/voip/route/action')!;
-  const act = (request: Partial<RouteActionRequest>) =>
-    (handler(RouteActionRequest.of({ routeIds: [701, 82], ...request }), {} as never) as RouteActionResponse)
-      .routeIds;
+  const act = (request: Partial<RouteActionRequest>, role = 'admin') => {
+    const exchange = { asker: { login: { account: { role } } } } as never;
+    const content = RouteActionRequest.of({ routeIds: [701, 82], ...request });
+    return (handler(content, exchange) as RouteActionResponse).routeIds;
+  };
 
   const updatePersonNumbers = RouteActionUpdatePersonNumbers.of({ phone1: 'Clear', phone3: 'Set' });
   expect(act({ updatePersonNumbers })?.get(701)).toBe('');
   expect(company.get('Contact', 101)).toMatchObject({
     personAddress: { phone1: undefined, phone3: '+49 221 4710-143' },
   });
+
+  expect(() => act({ updatePersonNumbers }, 'user')).toThrow('Only administrators');
 
   const createAutoConfigDevices = RouteActionCreateAutoConfigDevices.of({ deviceType: 'Modell 31' });
   expect(act({ createAutoConfigDevices })?.get(82)).not.toBe('');

@@ -20,7 +20,7 @@ import { PersonRoute } from '#api/messages/routes';
 import { addAccounts, unlockedMsecs } from '../company/desk-phones';
 import type { EntityStore } from '../entities/store';
 import type { Server } from '../server';
-import { type Handler, Refusal } from './exchange';
+import { forAdministrators, type Handler, Refusal, requireAdministrator } from './exchange';
 
 const unknown = () => new Refusal('INVALID_QUERY', 'Nothing like this can be done here.');
 
@@ -37,21 +37,21 @@ export function telephonyActions({ clock, company }: Server): [string, Handler][
   return [
     [
       '/voip/device/action',
-      (content) => {
+      forAdministrators((content) => {
         if (!(content instanceof DeviceDetailsActionRequest)) throw unknown();
         return DeviceDetailsActionResponse.of({ mode: content.mode, ...succeeded(content) });
-      },
+      }),
     ],
     [
       '/voip/route/action',
-      (content) => {
+      forAdministrators((content) => {
         if (!(content instanceof RouteActionRequest)) throw unknown();
         return forPeople(company, content);
-      },
+      }),
     ],
     [
       '/voip/autoconfigDevice/action',
-      (content) => {
+      forAdministrators((content) => {
         if (!(content instanceof AutoconfigDeviceDetailsActionRequest)) throw unknown();
         const { autoconfigDeviceIds = [], buttonAction, copyButtonConfigurationsFrom: from } = content;
         for (const id of autoconfigDeviceIds) {
@@ -61,13 +61,14 @@ export function telephonyActions({ clock, company }: Server): [string, Handler][
         return AutoconfigDeviceDetailsActionResponse.of({
           failures: new Map(autoconfigDeviceIds.map((id) => [id, ''])),
         });
-      },
+      }),
     ],
     [
       '/voip/buttonConfiguration/action',
-      (content) => {
+      (content, { asker }) => {
         if (!(content instanceof ButtonConfigurationActionRequest)) throw unknown();
         if (content.action === 'Meta') return keyTypes(company, content.autoconfigDeviceId);
+        requireAdministrator(asker);
         moveKey(company, content);
         return new ButtonConfigurationActionResponse();
       },

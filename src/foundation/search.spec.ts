@@ -22,7 +22,14 @@ describe('a person is called', () => {
 });
 
 describe('a list is searched', () => {
-  const people = ['Miriam Yılmaz', 'Sofia Marković', 'Maria Kovic', 'Störungsannahme', 'Łukasz Groß'];
+  const people = [
+    'Miriam Yılmaz',
+    'Sofia Marković',
+    'Maria Kovic',
+    'Störungsannahme',
+    'Łukasz Groß',
+    'Kaethe Sørensen',
+  ];
   const search = (term: string, max?: number) => filterList(people, term, [(name) => [name]], max);
 
   it.each([
@@ -36,6 +43,8 @@ describe('a list is searched', () => {
     ['YILMAZ', ['Miriam Yılmaz']],
     ['lukasz GROSS', ['Łukasz Groß']],
     ['Groß', ['Łukasz Groß']],
+    ['stoer', ['Störungsannahme']],
+    ['Käthe soerensen', ['Kaethe Sørensen']],
     [`${'mar '.repeat(250)}nobody`, ['Sofia Marković', 'Maria Kovic']],
   ])('for "%s"', (term, expected) => {
     expect(search(term).filteredList).toEqual(expected);

@@ -13,13 +13,14 @@ const plainLetters: Readonly<Record<string, string>> = {
   ß: 'ss',
 };
 
-/** Letters as people compare them: neither case nor accents count. */
+/** Letters as people compare them: neither case nor accents count, and "ue" is as good as "ü". */
 export const fold = (text: string) =>
   text
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .toLowerCase()
-    .replace(/[æđıłøœß]/g, (letter) => plainLetters[letter] ?? letter);
+    .replace(/[æđıłøœß]/g, (letter) => plainLetters[letter] ?? letter)
+    .replace(/([aou])e/g, '$1');
 export const wordsOf = (text: string) => fold(text).match(/[\p{L}\p{N}+*#@]+/gu) ?? [];
 
 /** Each letter that is typed looks at the same objects again; what it needs of them is kept for as long as they live. */

@@ -7,6 +7,7 @@ import { type RoleDetails, RoleRequest } from '#api/messages/roles';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { getUsedLocale } from '#foundation/i18n/locale';
+import { fold } from '#foundation/search';
 import { BoolEditComponent } from '#ui/forms/fields/bool-edit.component';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { OptionEditComponent } from '#ui/forms/fields/option-edit.component';
@@ -95,8 +96,8 @@ export class RoleRightsComponent {
   /** They are added as soon as the rights are known to which they belong. */
   protected readonly awaited = signal<((isDone: boolean) => void) | undefined>(undefined);
   protected readonly categories = computed(() => {
-    const wanted = this.search().toLowerCase();
-    const found = this.groups().filter(({ label }) => label?.toLowerCase().includes(wanted));
+    const wanted = fold(this.search().trim());
+    const found = this.groups().filter(({ label }) => fold(label ?? '').includes(wanted));
     return [...Map.groupBy(found, ({ category = '' }) => category)].map(([name, inCategory]) => ({
       name,
       groups: inCategory.map((group) => this.describe(group)),

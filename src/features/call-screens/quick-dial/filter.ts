@@ -1,5 +1,6 @@
 import { getDialTargetKind, type QuickDial, type QuickdialMode } from '#features/calls/contract/quick-dial';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { fold } from '#foundation/search';
 
 export interface QuickDialFilter {
   /** All of them, unless said otherwise; a key that does nothing yet is always shown. */
@@ -11,11 +12,11 @@ export function filterQuickDials(
   keys: readonly QuickDial[],
   { kinds, term = '' }: QuickDialFilter,
 ): readonly QuickDial[] {
-  const wanted = term.trim().toLowerCase();
+  const wanted = fold(term.trim());
   return keys.filter((key) => {
     const kind = getDialTargetKind(key);
     if (kinds && kind && !kinds.includes(kind)) return false;
-    return [key.displayName, key.targetNumber].some((text) => (text ?? '').toLowerCase().includes(wanted));
+    return [key.displayName, key.targetNumber].some((text) => fold(text ?? '').includes(wanted));
   });
 }
 

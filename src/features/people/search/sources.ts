@@ -10,6 +10,7 @@ import { RouteBuddyListEntry } from '#api/messages/user-lists';
 import type { ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
 import { filterList } from '#foundation/contract/helpers';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
+import { fold } from '#foundation/search';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { flattenEntries, type NavigationEntry, type NavigationService } from '#ui/frame/contract/navigation';
 import type { PresenceService } from '../contract/presence';
@@ -192,9 +193,9 @@ export const navigationSource = (
   title: () => say('app.navigation'),
   id: ({ id }) => id,
   find: ({ searchTerm, maxResults }) => {
-    const term = searchTerm.trim().toLowerCase();
+    const term = fold(searchTerm.trim());
     const fits = ({ translationKey, subEntries }: NavigationEntry) =>
-      !subEntries && say(translationKey).toLowerCase().includes(term);
+      !subEntries && fold(say(translationKey)).includes(term);
     const found = term
       ? flattenEntries(navigation.tree())
           .map(({ entry }) => entry)

@@ -16,6 +16,7 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { type CompletedUpload, FileUploadService } from '#ui/frame/contract/upload';
 import { injectRequest } from '#ui/frame/shared/request';
 import { FileDropDirective } from '#ui/widgets/file-drop';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SendFaxSettings } from '../contract/apps';
 
@@ -58,15 +59,15 @@ export class SendFaxAppComponent {
   protected readonly numbers = signal(this.app.appSettings().targetNumber ?? '');
   protected readonly document = signal<CompletedUpload | undefined>(undefined);
   protected readonly request = injectRequest();
-  private readonly uploading = signal(false);
-  protected readonly busy = computed(() => this.request.running() || this.uploading());
+  private readonly pending = inject(PendingInput);
+  protected readonly busy = computed(() => this.request.running() || this.pending.waits());
   /** Why the fax was not taken. */
   protected readonly refusal = signal<unknown>(undefined);
   protected readonly readyToSend = computed(
     () =>
-      !this.busy() &&
+      !this.request.running() &&
       !!this.device() &&
-      !!this.document()?.documentId &&
+      (this.pending.waits() || !!this.document()?.documentId) &&
       !!targetNumbersOf(this.numbers()).length,
   );
 
@@ -75,7 +76,9 @@ export class SendFaxAppComponent {
     this.app.setTitle('app.sendFax.title', undefined, 'icon-fax');
     this.app.setLayoutingPreferences({ sizes: [{ width: 350 }] });
     const given = this.numbers();
-    effect(() => this.app.closeProhibited.set(this.busy() || !!this.document() || this.numbers() !== given));
+    effect(() =>
+      this.app.closeProhibited.set(this.request.running() || !!this.document() || this.numbers() !== given),
+    );
   }
 
   protected choose(index: number): void {
@@ -86,23 +89,23 @@ export class SendFaxAppComponent {
     const file = files?.[0];
     if (!file || this.busy()) return;
     this.refusal.set(undefined);
-    this.uploading.set(true);
     this.document.set(undefined);
+    const done = this.pending.waitFor(() => {});
     this.uploads.upload(file, {
       onFileComplete: (status) => {
-        this.uploading.set(false);
         if (status.state === 'Completed') this.document.set(status);
         else if (status.state === 'Failed') {
           const shown = { titleKey: 'attachment.failed', titleArgs: file.name, hideReason: true };
           this.refusal.set(RejectionReason.from(status.errorMessage, shown));
         }
+        done(status.state === 'Completed');
       },
     });
   }
 
   protected async sendFax(event: Event): Promise<void> {
     event.preventDefault();
-    if (!this.readyToSend()) return;
+    if (!this.readyToSend() || !(await this.pending.settled()) || !this.readyToSend()) return;
     this.refusal.set(undefined);
     const targetNumbers = [...targetNumbersOf(this.numbers())];
     const fax = { faxId: this.device()?.id, documentId: this.document()?.documentId, targetNumbers };

@@ -8,6 +8,7 @@ import { ChangeLogEntry, ChangeLogEntryRequest, type ChangeScope } from '#api/me
 import { DaoQueryRequest, OrderField } from '#api/messages/data-access';
 import { environment } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
+import { fold } from '#foundation/search';
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
@@ -94,13 +95,13 @@ export class ChangeLogAppComponent {
     return [...new Set([...filterScope, ...(this.all() ?? []).map(({ scope }) => scope)])].toSorted();
   });
   protected readonly shown = computed(() => {
-    const wanted = this.app.searchTerm().trim().toLocaleLowerCase();
+    const wanted = fold(this.app.searchTerm().trim());
     const { filterScope = [] } = this.app.appSettings();
     return (this.all() ?? [])
       .filter(({ scope }) => !filterScope.length || filterScope.includes(scope))
       .map((change) => this.describe(change))
       .filter(({ title, description, about }) =>
-        [title, description, about].some((text) => text.toLocaleLowerCase().includes(wanted)),
+        [title, description, about].some((text) => fold(text).includes(wanted)),
       );
   });
 

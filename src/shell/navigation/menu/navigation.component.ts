@@ -5,6 +5,7 @@ import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TourService } from '#features/tour/contract/tour';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
+import { fold } from '#foundation/search';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { type NavigationEntry, NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -69,8 +70,8 @@ export class NavigationComponent implements AppHooks {
     const { pinned, mostClicked, closed } = this.choices;
     const own = ownEntries(this.surroundings, this.user());
     const arrangement = { own, pinned: pinned(), mostClicked: mostClicked(), closed: closed() };
-    const wanted = this.filterBoxValue().trim().toLocaleLowerCase();
-    const matches = (entry: NavigationEntry) => this.labelOf(entry).toLocaleLowerCase().includes(wanted);
+    const wanted = fold(this.filterBoxValue().trim());
+    const matches = (entry: NavigationEntry) => fold(this.labelOf(entry)).includes(wanted);
     if (this.tour?.step() === 'general.end') return menuContents(this.tourEntry(), withoutChoices);
     return menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
   });

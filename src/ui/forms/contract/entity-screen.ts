@@ -285,7 +285,7 @@ export interface EntityScreen<
   readonly createNames?: readonly string[];
   /** More to choose from beside them. */
   readonly createVariants?: readonly CreateVariant[];
-  /** In a list that is edited in place. May inject services. */
+  /** For those who may change the row, in a list that is edited in place. May inject services. */
   readonly rowActions?: (row: NoInfer<Row>) => readonly RowAction[];
   readonly actions?:
     | readonly EntityAction<NoInfer<Entity>>[]

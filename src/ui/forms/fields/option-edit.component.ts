@@ -129,14 +129,16 @@ export class OptionEditComponent<Value = unknown> extends FormFieldBase<Value> {
   protected readonly selected = computed(() => this.offered().find(({ value }) => value === this.current()));
   protected readonly noSelectionText = computed(() => this.texts.getTranslation(this.emptyLabelKey()));
   protected readonly isUnset = computed(
-    () => isEmptyValue(this.current()) && !this.selected() && !this.alternatives().length,
+    () => isEmptyValue(this.current(), this.type()) && !this.selected() && !this.alternatives().length,
   );
   /** A choice that has been made can't go missing. */
   override readonly isRequired = computed(
     () => !!this.state() && this.editing() && !this.isNullable() && this.isUnset(),
   );
   /** Chosen long ago, and no longer on offer. */
-  protected readonly isOutOfUse = computed(() => !isEmptyValue(this.current()) && !this.selected());
+  protected readonly isOutOfUse = computed(
+    () => !isEmptyValue(this.current(), this.type()) && !this.selected(),
+  );
 
   protected isSelected({ value }: DropdownOption<Value | undefined>): boolean {
     return value === this.current() && !this.alternatives().length;
@@ -155,7 +157,7 @@ export class OptionEditComponent<Value = unknown> extends FormFieldBase<Value> {
   override textOf(value: Value | undefined): string {
     const option = this.known().find((known) => known.value === value);
     if (option) return this.optionText(option);
-    return value === undefined ? this.noSelectionText() : String(value);
+    return isEmptyValue(value, this.type()) ? this.noSelectionText() : String(value);
   }
 
   protected optionText({ label, labelKey, value }: DropdownOption<Value | undefined>): string {

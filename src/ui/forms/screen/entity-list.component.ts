@@ -25,7 +25,7 @@ import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { CreateVariant, EntityAppSettings } from '../contract/entity-screen';
-import { ListDetailSettings, type ListSelectionEvent } from '../contract/list-details';
+import { ListDetailSettings, type ListSelectionEvent, mayDo } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { discardQuestion } from '../shared/discard-question';
@@ -165,8 +165,12 @@ export class EntityListComponent {
   private readonly classes = new EntityClasses(this.screen);
   protected readonly actionsOf = (row: object) => {
     const { rowActions: own } = this.screen;
-    if (own) return runInInjectionContext(this.injector, () => own(row));
-    const security = this.mayUpdate && !this.isLookup && this.controller.result()?.security;
+    const result = this.controller.result();
+    if (own)
+      return result && mayDo('Write', result.security, this.getRowId(row))
+        ? runInInjectionContext(this.injector, () => own(row))
+        : [];
+    const security = this.mayUpdate && !this.isLookup && result?.security;
     const entity = this.classes.entityIn(row);
     const open = (selection: ListSelectionEvent) => void this.open(selection);
     // What an app of its own makes is more than a form could copy.

@@ -33,8 +33,12 @@ export class GenericFilterPopupComponent implements AppHooks {
         fields: fields.map(({ name, type, lookupFilter, options, visible }) => ({
           field: name,
           ...((options || type instanceof EnumFieldType) && {
-            // Some servers have a word of their own for no choice.
-            inputs: { line: true, emptyLabelKey: 'generic.all', hiddenOptions: ['All'] },
+            // Some servers have a word of their own for no choice, which is needed where there must be one.
+            inputs: {
+              line: true,
+              emptyLabelKey: 'generic.all',
+              hiddenOptions: type.nullAllowed ? ['All'] : [],
+            },
             optionType: type instanceof BooleanFieldType ? ('Buttons' as const) : undefined,
           }),
           options: options && (() => options),

@@ -12,6 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
+import { fold } from '#foundation/search';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -91,10 +92,10 @@ export class EntityListDisplayComponent {
   protected readonly searchTerm = signal('');
   private readonly search = viewChild(GenericSearchComponent);
   protected readonly found = computed(() => {
-    const wanted = this.searchTerm().trim().toLowerCase();
+    const wanted = fold(this.searchTerm().trim());
     if (!wanted) return this.entityIds();
     const nameOf = (id: EntityId) => this.displays?.get(this.className(), id)?.fullDisplay ?? '';
-    return this.entityIds().filter((id) => nameOf(id).toLowerCase().includes(wanted));
+    return this.entityIds().filter((id) => fold(nameOf(id)).includes(wanted));
   });
 
   constructor() {
