@@ -68,4 +68,5 @@ function typeAgain(key: string): void {
   if (event.defaultPrevented || !isTextField(document.activeElement)) return;
   if (isPrintable(event)) document.execCommand('insertText', false, key);
   else if (key === 'Backspace') document.execCommand('delete');
+  else if (document.activeElement instanceof HTMLInputElement) document.activeElement.form?.requestSubmit();
 }

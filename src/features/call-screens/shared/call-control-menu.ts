@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { afterNextRender, Injectable, Injector, inject, signal } from '@angular/core';
 import { EMPTY, firstValueFrom, mergeMap, timeout } from 'rxjs';
 import {
   type Call,
@@ -12,6 +12,7 @@ import { OpenActiveCallsService } from '#features/calls/contract/open-active-cal
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
 import { OsIntegrationService } from '#host/contract/os-integration';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import type { NotificationText } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -56,6 +57,9 @@ export class CallControlMenu {
   private readonly cameras = inject(OsIntegrationService, { optional: true })?.mediaAccessVideo;
   private readonly cameraAccess = this.cameras && dataEventToSignal(this.cameras);
 
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
+  private readonly injector = inject(Injector);
+
   private readonly underWay = new Set<string>();
 
   /** Opens something, when the button alone can't say it all. */
@@ -65,6 +69,9 @@ export class CallControlMenu {
     const asks = (type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call, type);
     if (typeof press === 'string' || asks) {
       this.places.toggle(call, typeof press === 'string' ? press : (type as CallPanel));
+      // What one types before it is drawn belongs to it as well.
+      const drawn = new Promise<void>((read) => afterNextRender({ read }, { injector: this.injector }));
+      this.keyboard?.waitFor(drawn);
       return;
     }
     const text = `call.${failure?.(call.callActionInfo) ?? type}.failed`;

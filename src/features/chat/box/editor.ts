@@ -52,7 +52,11 @@ export class MessageEditor {
       // Files go to the box around it, and nothing else is dropped into a message.
       handleDrop: () => true,
       handleDOMEvents: {
-        focus: () => events.focused(true),
+        focus: (view) => {
+          // Who types at once goes on at the cursor, which the browser puts to the beginning.
+          view.focus();
+          events.focused(true);
+        },
         blur: () => events.focused(false),
       },
       clipboardTextSerializer: (slice) => slice.content.textBetween(0, slice.content.size, '\n'),
