@@ -21,7 +21,7 @@ it.runIf(ownServer)(
     await page.mouse.wheel(0, 300);
     const chapters = page.getByRole('navigation').filter({ hasText: 'Telefonie' });
     await chapters.getByText('Telefonie', { exact: true }).click();
-    await chapters.getByText('Umleitung und Nicht stören', { exact: true }).click();
+    await chapters.getByText(/^Umleitung und/).click();
     const redirections = page.getByRole('button', { name: 'Umleitungen', exact: true });
     await redirections.click();
     await page.getByLabel('Keine Antwort', { exact: true }).waitFor();

@@ -11,6 +11,7 @@ import {
 import type { Route } from '#api/messages/routes';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TypedNumberDirective } from '#ui/widgets/typed-number';
+import { RedirectNumberComponent } from './redirect-number.component';
 import {
   lastNumber,
   type RedirectTarget,
@@ -23,7 +24,7 @@ import {
 /** Where the calls of a line go when nobody takes them there. */
 @Component({
   selector: 'redirection-table',
-  imports: [TranslatePipe, TypedNumberDirective],
+  imports: [RedirectNumberComponent, TranslatePipe, TypedNumberDirective],
   template: `
     <table class="table">
       <thead>
@@ -78,16 +79,12 @@ import {
                   <i class="icon icon-chevron-down" aria-hidden="true"></i>
                 </span>
                 @if (kindOf(type) === 'Number' && !hidesNumbers()) {
-                  <input
-                    #number
-                    class="input"
-                    type="tel"
+                  <redirect-number
                     [attr.data-of]="type"
                     [disabled]="disabled()"
-                    [attr.aria-label]="'redirect.number' | translate: name"
-                    [placeholder]="'profile.target.number' | translate"
-                    [value]="numberIn(number, target)"
-                    (input)="write(type, target, number.value)"
+                    [label]="'redirect.number' | translate: name"
+                    [number]="target.number ?? ''"
+                    (numberChange)="write(type, target, $event)"
                   />
                 }
               </div>
@@ -101,7 +98,7 @@ import {
     :host { display: block; }
     .table { table-layout: fixed; }
     td .line { flex-wrap: wrap; }
-    .select, .line > .input { flex: 1 1 7rem; min-width: 0; }
+    .select, redirect-number { flex: 1 1 7rem; min-width: 0; }
     td { padding-block: var(--space-1); }
     /* The page scrolls, not the table. */
     .table th { position: static; }
@@ -136,7 +133,7 @@ export class RedirectionTableComponent {
     const table = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
       const type = this.awaited();
-      if (type) table.querySelector<HTMLElement>(`[data-of=${type}]`)?.focus();
+      if (type) table.querySelector<HTMLElement>(`[data-of=${type}] input`)?.focus();
     });
   }
 
@@ -151,11 +148,6 @@ export class RedirectionTableComponent {
 
   protected secondsOf({ afterMsecs = usualRingMsecs }: RedirectTarget): number {
     return afterMsecs / 1000;
-  }
-
-  /** The blank that was just typed is not part of the number yet, and must not go before the next digit comes. */
-  protected numberIn(field: HTMLInputElement, { number = '' }: RedirectTarget): string {
-    return field.value.trim() === number ? field.value : number;
   }
 
   /** Without a time, the one before stays, and stands there again when the field is left. */

@@ -1,14 +1,16 @@
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
+import { EMPTY } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { Route } from '#api/messages/routes';
+import { PresenceService } from '#features/people/contract/presence';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { RouteRedirectionComponent } from './route-redirection.component';
 
-it('saves what the user has changed, also after a refusal, and leaves what was stored elsewhere meanwhile', async () => {
+it('saves what the user has changed, also after a refusal, but no name for a number, and leaves what was stored elsewhere meanwhile', async () => {
   const updateRoutes = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Not now'));
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
@@ -16,6 +18,7 @@ it('saves what the user has changed, also after a refusal, and leaves what was s
       { provide: VoipSettingsUpdateService, useValue: { updateRoutes } },
       { provide: NotificationService, useValue: { publishError: vi.fn() } },
       { provide: TranslateService, useValue: texts },
+      { provide: PresenceService, useValue: { observePresenceList: () => EMPTY } },
     ],
   });
   const fixture = TestBed.createComponent(RouteRedirectionComponent);
@@ -29,10 +32,20 @@ it('saves what the user has changed, also after a refusal, and leaves what was s
   fixture.componentRef.setInput('route', Route.of({ id: 5, answeringMachineId: 7, ...elsewhere }));
   await fixture.whenStable();
   const save = screen.getByRole<HTMLButtonElement>('button', { name: 'generic.save' });
-  save.click();
-  await fixture.whenStable();
-  save.click();
+  const saveWith = async (number: string) => {
+    const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'redirect.number' });
+    field.value = number;
+    field.dispatchEvent(new Event('input'));
+    await fixture.whenStable();
+    save.click();
+    await fixture.whenStable();
+  };
+  await saveWith('Sofia');
+  expect([screen.getByRole('alert').textContent, updateRoutes.mock.calls]).toEqual(['redirect.noNumber', []]);
+  await saveWith('146');
+  await saveWith('146');
   expect(updateRoutes).toHaveBeenCalledTimes(2);
-  expect(updateRoutes).toHaveBeenLastCalledWith(0, new Map([[5, { busyAnsweringMachine: true }]]));
+  const changes = { busyAnsweringMachine: true, dndDestination: '146' };
+  expect(updateRoutes).toHaveBeenLastCalledWith(0, new Map([[5, changes]]));
   fixture.destroy();
 });

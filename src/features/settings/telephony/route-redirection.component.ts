@@ -5,6 +5,7 @@ import { NumberFormatHelper } from '#foundation/format/numbers';
 import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
 import { recordDraftOf } from '#ui/frame/shared/draft';
 import { injectRequest } from '#ui/frame/shared/request';
+import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { guardInput } from '../shared/guard-input';
@@ -41,6 +42,7 @@ export class RouteRedirectionComponent {
   /** 0 for the user. */
   readonly personId = input(0);
 
+  private readonly pending = inject(PendingInput);
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);
@@ -100,6 +102,7 @@ export class RouteRedirectionComponent {
 
   protected async save(event: Event): Promise<void> {
     event.preventDefault();
+    if (!(await this.pending.settled())) return;
     if (!this.modify() || !this.modified() || this.request.running()) return;
     const changes = { ...this.draft.changes(), ...(this.clearRedirect() && noRedirects) };
     this.problems.set([]);
