@@ -29,6 +29,7 @@ describe('a list is searched', () => {
     'Störungsannahme',
     'Łukasz Groß',
     'Kaethe Sørensen',
+    'Büroelektrik Weber',
   ];
   const search = (term: string, max?: number) => filterList(people, term, [(name) => [name]], max);
 
@@ -45,6 +46,8 @@ describe('a list is searched', () => {
     ['Groß', ['Łukasz Groß']],
     ['stoer', ['Störungsannahme']],
     ['Käthe soerensen', ['Kaethe Sørensen']],
+    ['elektr', ['Büroelektrik Weber']],
+    ['bueroelektrik w', ['Büroelektrik Weber']],
     [`${'mar '.repeat(250)}nobody`, ['Sofia Marković', 'Maria Kovic']],
   ])('for "%s"', (term, expected) => {
     expect(search(term).filteredList).toEqual(expected);

@@ -13,14 +13,17 @@ const plainLetters: Readonly<Record<string, string>> = {
   ß: 'ss',
 };
 
-/** Letters as people compare them: neither case nor accents count, and "ue" is as good as "ü". */
-export const fold = (text: string) =>
+const withoutAccents = (text: string) =>
   text
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .toLowerCase()
-    .replace(/[æđıłøœß]/g, (letter) => plainLetters[letter] ?? letter)
-    .replace(/([aou])e/g, '$1');
+    .replace(/[æđıłøœß]/g, (letter) => plainLetters[letter] ?? letter);
+
+/** Letters as people compare them: neither case nor accents count, and "ue" is as good as "ü". */
+export const fold = (text: string) => withoutAccents(text).replace(/([aou])e/g, '$1');
+/** What a folded term is looked for in: also "einrichtung" stands in "Büroeinrichtung". */
+export const searchable = (text: string) => `${fold(text)}\n${withoutAccents(text)}`;
 export const wordsOf = (text: string) => fold(text).match(/[\p{L}\p{N}+*#@]+/gu) ?? [];
 
 /** Each letter that is typed looks at the same objects again; what it needs of them is kept for as long as they live. */
@@ -33,7 +36,7 @@ export function remembered<Key extends object, Value>(read: (key: Key) => Value)
   };
 }
 
-const foldedOf = remembered((texts: readonly string[]) => texts.map(fold));
+const searchableOf = remembered((texts: readonly string[]) => texts.map(searchable));
 const beginningsOf = remembered((texts: readonly string[]) => texts.flatMap(wordsOf));
 
 /** In the order in which they are tried: the beginnings of words count first, as long as only one is typed. */
@@ -42,8 +45,8 @@ export function createSearchMatchers(term: string): readonly Matcher[] {
   const words = wordsOf(cut);
   if (!words.length) return [() => true];
   const anywhere: Matcher = (texts) => {
-    const folded = foldedOf(texts);
-    return words.every((word) => folded.some((text) => text.includes(word)));
+    const found = searchableOf(texts);
+    return words.every((word) => found.some((text) => text.includes(word)));
   };
   const atBeginnings: Matcher = (texts) => {
     const beginnings = beginningsOf(texts);

@@ -2,7 +2,7 @@ import { type NumberContext, PhonenumberHelper } from '#foundation/contract/phon
 import { wordsOf } from '#foundation/search';
 
 export interface Searchable {
-  /** In folded letters. */
+  /** In searchable letters. */
   readonly text: string;
   /** Normalized. */
   readonly numbers: readonly string[];

@@ -7,7 +7,7 @@ import { type RoleDetails, RoleRequest } from '#api/messages/roles';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { getUsedLocale } from '#foundation/i18n/locale';
-import { fold } from '#foundation/search';
+import { fold, searchable } from '#foundation/search';
 import { BoolEditComponent } from '#ui/forms/fields/bool-edit.component';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { OptionEditComponent } from '#ui/forms/fields/option-edit.component';
@@ -97,7 +97,7 @@ export class RoleRightsComponent {
   protected readonly awaited = signal<((isDone: boolean) => void) | undefined>(undefined);
   protected readonly categories = computed(() => {
     const wanted = fold(this.search().trim());
-    const found = this.groups().filter(({ label }) => fold(label ?? '').includes(wanted));
+    const found = this.groups().filter(({ label }) => searchable(label ?? '').includes(wanted));
     return [...Map.groupBy(found, ({ category = '' }) => category)].map(([name, inCategory]) => ({
       name,
       groups: inCategory.map((group) => this.describe(group)),

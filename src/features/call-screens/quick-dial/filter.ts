@@ -1,6 +1,6 @@
 import { getDialTargetKind, type QuickDial, type QuickdialMode } from '#features/calls/contract/quick-dial';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { fold } from '#foundation/search';
+import { fold, searchable } from '#foundation/search';
 
 export interface QuickDialFilter {
   /** All of them, unless said otherwise; a key that does nothing yet is always shown. */
@@ -16,7 +16,7 @@ export function filterQuickDials(
   return keys.filter((key) => {
     const kind = getDialTargetKind(key);
     if (kinds && kind && !kinds.includes(kind)) return false;
-    return [key.displayName, key.targetNumber].some((text) => fold(text ?? '').includes(wanted));
+    return [key.displayName, key.targetNumber].some((text) => searchable(text ?? '').includes(wanted));
   });
 }
 

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { TranslateService } from '#foundation/contract/texts';
 import { clockTime } from '#foundation/format/short-duration';
-import { fold } from '#foundation/search';
+import { fold, searchable } from '#foundation/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcRoutesConfigItem } from '../model/items';
@@ -51,7 +51,7 @@ export class CcRoutesComponent {
         level: percentText(serviceLevelOf(route.counts)),
         quality: percentText(serviceQualityOf(route.counts)),
       }))
-      .filter(({ name }) => fold(name).includes(term))
+      .filter(({ name }) => searchable(name).includes(term))
       .sort(
         (a, b) => Number(!a.name) - Number(!b.name) || a.name.localeCompare(b.name) || a.routeId - b.routeId,
       );

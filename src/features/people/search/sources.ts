@@ -10,7 +10,7 @@ import { RouteBuddyListEntry } from '#api/messages/user-lists';
 import type { ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
 import { filterList } from '#foundation/contract/helpers';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
-import { fold } from '#foundation/search';
+import { fold, searchable } from '#foundation/search';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { flattenEntries, type NavigationEntry, type NavigationService } from '#ui/frame/contract/navigation';
 import type { PresenceService } from '../contract/presence';
@@ -195,7 +195,7 @@ export const navigationSource = (
   find: ({ searchTerm, maxResults }) => {
     const term = fold(searchTerm.trim());
     const fits = ({ translationKey, subEntries }: NavigationEntry) =>
-      !subEntries && fold(say(translationKey)).includes(term);
+      !subEntries && searchable(say(translationKey)).includes(term);
     const found = term
       ? flattenEntries(navigation.tree())
           .map(({ entry }) => entry)

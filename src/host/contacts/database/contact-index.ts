@@ -1,5 +1,5 @@
 import { type NumberContext, PhonenumberHelper } from '#foundation/contract/phone-numbers';
-import { fold } from '#foundation/search';
+import { fold, searchable } from '#foundation/search';
 import { Address, AddressbookEntry } from '../../contract/addressbooks';
 import { matcherOf, normalizedNumbers } from '../matching';
 
@@ -35,7 +35,7 @@ export class ContactIndex {
 
   constructor(entries: readonly Entry[], context: NumberContext = {}) {
     this.stored = entries
-      .map((entry) => ({ ...entry, text: fold(entry.text) }))
+      .map((entry) => ({ ...entry, text: searchable(entry.text) }))
       .sort((a, b) => (a.sortKey < b.sortKey ? -1 : a.sortKey > b.sortKey ? 1 : 0));
     this.setNumberContext(context);
   }

@@ -1,7 +1,7 @@
 import { defer, from } from 'rxjs';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import type { NumberContext } from '#foundation/contract/phone-numbers';
-import { fold } from '#foundation/search';
+import { searchable } from '#foundation/search';
 import {
   Address,
   type Addressbook,
@@ -148,7 +148,7 @@ class ProgramProvider implements LocalAddressbookProvider {
       return (
         !text ||
         matches({
-          text: fold(Entry.searchFields(entry).join('\n')),
+          text: searchable(Entry.searchFields(entry).join('\n')),
           numbers: normalizedNumbers(Address.numbers(entry.address), this.context),
         })
       );

@@ -8,7 +8,7 @@ import { ChangeLogEntry, ChangeLogEntryRequest, type ChangeScope } from '#api/me
 import { DaoQueryRequest, OrderField } from '#api/messages/data-access';
 import { environment } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
-import { fold } from '#foundation/search';
+import { fold, searchable } from '#foundation/search';
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
@@ -101,7 +101,7 @@ export class ChangeLogAppComponent {
       .filter(({ scope }) => !filterScope.length || filterScope.includes(scope))
       .map((change) => this.describe(change))
       .filter(({ title, description, about }) =>
-        [title, description, about].some((text) => fold(text).includes(wanted)),
+        [title, description, about].some((text) => searchable(text).includes(wanted)),
       );
   });
 

@@ -5,7 +5,7 @@ import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TourService } from '#features/tour/contract/tour';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
-import { fold } from '#foundation/search';
+import { fold, searchable } from '#foundation/search';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { type NavigationEntry, NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -71,7 +71,7 @@ export class NavigationComponent implements AppHooks {
     const own = ownEntries(this.surroundings, this.user());
     const arrangement = { own, pinned: pinned(), mostClicked: mostClicked(), closed: closed() };
     const wanted = fold(this.filterBoxValue().trim());
-    const matches = (entry: NavigationEntry) => fold(this.labelOf(entry)).includes(wanted);
+    const matches = (entry: NavigationEntry) => searchable(this.labelOf(entry)).includes(wanted);
     if (this.tour?.step() === 'general.end') return menuContents(this.tourEntry(), withoutChoices);
     return menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
   });

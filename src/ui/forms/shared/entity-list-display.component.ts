@@ -12,7 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
-import { fold } from '#foundation/search';
+import { fold, searchable } from '#foundation/search';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -95,7 +95,7 @@ export class EntityListDisplayComponent {
     const wanted = fold(this.searchTerm().trim());
     if (!wanted) return this.entityIds();
     const nameOf = (id: EntityId) => this.displays?.get(this.className(), id)?.fullDisplay ?? '';
-    return this.entityIds().filter((id) => fold(nameOf(id)).includes(wanted));
+    return this.entityIds().filter((id) => searchable(nameOf(id)).includes(wanted));
   });
 
   constructor() {
