@@ -31,7 +31,7 @@ const columnWidth = 392;
       [style.padding-top.px]="free().above"
       [style.padding-bottom.px]="free().below"
     >
-      <call-column floating [free]="alone" [showsCalls]="!places.inSideBar()" [class.together]="places.onScreen()?.length" />
+      <call-column floating [free]="alone" [showsCalls]="!places.inSideBar()" [together]="!!places.onScreen()?.length" />
     </div>
     @if (pill(); as call) { <call-pill [call]="call" /> }
   `,
@@ -40,11 +40,12 @@ const columnWidth = 392;
     :host { --above: 8.25rem; --below: 4.5rem; display: block; pointer-events: none; }
     :host(.small) { --above: 6rem; --below: 9.5rem; }
     /* With a phone held across, what one needs in a call comes first. */
-    @media (height < 30rem) { :host(:not(.small)) { --above: 3rem; --below: 0px; } }
+    @media (height < 30rem) {
+      :host { --above: 3rem; --below: 0px; }
+      :host(.small) { --above: 3.75rem; --below: 4.5rem; }
+    }
     .all { position: fixed; inset: calc(var(--above) + var(--taken)) var(--space-4) calc(var(--below) + env(safe-area-inset-bottom)) auto; box-sizing: border-box; width: min(22.5rem, 100% - 2 * var(--space-4)); }
     .all[hidden] { display: none; }
-    /* At the lower end, they would cover the buttons of the large call. */
-    .together { height: auto; max-height: 100%; }
     /* The window takes this size. */
     :host(.alone) .all { position: static; width: max-content; padding: var(--space-2); }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; pointer-events: auto; }

@@ -12,6 +12,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
   providers: [CardList],
   host: {
     '[class.free]': 'free()',
+    '[class.together]': 'together()',
     '(pointermove)': 'list.pointAt(true)',
     '(pointerleave)': 'list.pointAt(false)',
   },
@@ -28,6 +29,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     /* What doesn't fit whole wraps into a second column, which nobody sees. */
     notification-toasts { display: flex; flex-flow: column wrap; gap: var(--space-2) 4rem; order: 1; flex: 1 1 0; min-height: 0; overflow: clip; }
     notification-toasts::before { content: ""; width: 100%; margin-bottom: calc(-1 * var(--space-2)); }
+    :host(.together) notification-toasts { flex: 0 1 auto; }
     :host(.free) notification-toasts { flex: none; overflow: visible; }
   `,
 })
@@ -37,6 +39,9 @@ export class CallColumnComponent {
   readonly floating = input(false, { transform: booleanAttribute });
   /** It takes the room that it needs. */
   readonly free = input(false);
+
+  /** The lower end has to stay free. */
+  readonly together = input(false);
 
   readonly list = inject(CardList);
   private readonly displayed = displayedHere();

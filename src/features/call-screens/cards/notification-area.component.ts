@@ -49,6 +49,11 @@ export class NotificationAreaComponent {
     app.setLayoutingImportance(500);
     effect(() => this.places.inSideBar.set(app.layoutInfo().visible));
     inject(DestroyRef).onDestroy(() => this.places.inSideBar.set(false));
+    // Some may be below the edge.
+    effect(() => {
+      const count = this.places.cardsOf(this.calls()).length;
+      app.setAppNotificationInfo(false, count > 1 ? count : undefined);
+    });
     effect(() =>
       app.setLayoutingPreferences({
         sizes: [340, 280].flatMap((width) => this.heights().map((height) => ({ width, height }))),
