@@ -144,8 +144,10 @@ export class CardList {
   private toolsBeside(lines: number, rowsBelow = 0): number {
     const size = this.size();
     if (!size) return mostTools;
-    const room = Math.max(0, Math.floor((size.height - lines * lineHeight - cardHeight) / toolHeight));
-    const rows = Math.max(Math.min(1, room), room - rowsBelow);
+    const rowsBeside = (count: number) =>
+      Math.max(0, Math.floor((size.height - count * lineHeight - cardHeight) / toolHeight));
+    // With room for two lines from the start, the buttons stay where they are when others call.
+    const rows = Math.max(Math.min(1, rowsBeside(lines)), rowsBeside(Math.max(2, lines)) - rowsBelow);
     return Math.min(mostTools, rows * Math.floor((size.width - margins) / toolWidth));
   }
 }
