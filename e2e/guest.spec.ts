@@ -16,11 +16,15 @@ describe.runIf(ownServer)('somebody without an account', () => {
     await guest.getByLabel('Ihr Name').fill('Gabi Sommer');
     await guest.getByRole('button', { name: 'Teilnehmen', exact: true }).click();
     await guest.getByRole('button', { name: 'Stumm' }).waitFor();
+    await guest.getByText('Noch ist niemand da.').waitFor();
 
     await member.getByRole('combobox', { name: 'Name, Nummer oder Raum' }).fill('roomconference4711-1');
     await member.keyboard.press('Enter');
     await member.getByText('Gast Gabi Sommer').first().waitFor();
     await guest.getByText('Anna Berg').first().waitFor();
+    await member.getByRole('button', { name: 'Mehr', exact: true }).last().click();
+    await member.getByRole('menuitem', { name: 'Aufnahme' }).click();
+    await guest.getByText('Dieses Gespräch wird aufgenommen.').waitFor();
     await app.photograph(guest, 'guest');
 
     await guest.getByRole('button', { name: 'Mehr', exact: true }).click();

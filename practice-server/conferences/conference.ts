@@ -2,6 +2,7 @@ import { decode, encode } from '#api/channel/codec';
 import type { DataChannelMessage } from '#api/channel/messages';
 import { type CallSignal, ParticipantInfo } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
+import { EqualityHelper } from '#foundation/contract/equality';
 import type { Leg } from '../calls/call';
 import type { CallEngine } from '../calls/engine';
 import type { Phone } from '../calls/phones';
@@ -13,7 +14,7 @@ import { decodeSound, levelOf, mix, packetMsecs, silence } from './sound';
 interface Member {
   readonly id: number;
   /** What those have to know who come later. */
-  readonly states: Set<'RaiseHand' | 'Muted'>;
+  readonly states: Set<'RaiseHand' | 'Muted' | 'ServerMuted'>;
   /** How loud this member wants to hear the others. */
   readonly volumes: Map<number, number>;
   /** The loudest since the others were told. */
@@ -34,6 +35,11 @@ export function holdConferences(calls: CallEngine, clock: Clock): void {
       const members = calls.all().filter(({ conferenceId }) => conferenceId === id);
       const legs = members.flatMap((call) => call.legs.filter(({ state }) => state === 'open'));
       conference.seat(legs);
+      conference.tellKeeping([
+        ...(members.some(({ recording }) => recording) ? ['recording'] : []),
+        ...(members.some(({ transcribing }) => transcribing) ? ['transcribing'] : []),
+      ]);
+      conference.tellSilenced();
       if (!legs.length) conferences.delete(id);
     }
   });
@@ -46,6 +52,7 @@ class Conference {
   /** 0 is how everybody calls himself, and 1 was the other side of the call before. */
   private lastId = 1;
   private packets = 0;
+  private kept: readonly string[] = [];
 
   constructor(
     private readonly calls: CallEngine,
@@ -68,6 +75,34 @@ class Conference {
     for (const { seat } of legs) seat?.tell();
     this.showPictures();
     if (isNew) this.startSound();
+  }
+
+  /** Guests have no list of calls to see it in. */
+  tellKeeping(kept: readonly string[]): void {
+    if (EqualityHelper.equals(kept, this.kept)) return;
+    this.kept = kept;
+    for (const { seat } of this.legs) seat?.send(this.capabilities());
+  }
+
+  tellSilenced(): void {
+    for (const leg of this.legs) {
+      const { id: participant, states } = this.members.get(leg.phone)!;
+      if (!!leg.cannotSpeak === states.has('ServerMuted')) continue;
+      if (leg.cannotSpeak) states.add('ServerMuted');
+      else states.delete('ServerMuted');
+      this.tellWhetherHeard(leg);
+      this.tellOthers(leg.phone, { type: leg.cannotSpeak ? 'ServerMuted' : 'ServerUnmuted', participant });
+    }
+  }
+
+  /** Like everybody, the phone itself is 0. */
+  private tellWhetherHeard({ cannotSpeak, seat }: Leg): void {
+    seat?.send(encode({ type: cannotSpeak ? 'ServerMuted' : 'ServerUnmuted', participant: 0 }));
+  }
+
+  private capabilities(): Uint8Array {
+    const names = [...capabilities, ...this.kept];
+    return encode({ type: 'Capabilities', sender: 0, requestCapabilityReply: false, capabilities: names });
   }
 
   private welcome(leg: Leg): void {
@@ -132,8 +167,10 @@ class Conference {
   }
 
   /** To one who has just come: what can be said here, and how the others are. */
-  private introduce({ phone, seat }: Leg): void {
-    seat?.send(encode({ type: 'Capabilities', sender: 0, requestCapabilityReply: false, capabilities }));
+  private introduce(leg: Leg): void {
+    const { phone, seat } = leg;
+    seat?.send(this.capabilities());
+    this.tellWhetherHeard(leg);
     for (const [other, { id: participant, states }] of this.members) {
       if (other === phone) continue;
       const volume = this.volumeOf(other, phone);

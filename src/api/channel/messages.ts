@@ -108,6 +108,7 @@ export const layouts = {
   VolumeDataMessage: layout(['Volume'], { volume: level, participant: long }),
   AttentionDataMessage: layout(['RaiseHand', 'LowerHand'], { participant: long }),
   MuteDataMessage: layout(['Muted', 'Unmute'], { participant: long }),
+  ServerMuteDataMessage: layout(['ServerMuted', 'ServerUnmuted'], { participant: long }),
   HoldDataMessage: layout(['Hold', 'Unhold'], { participant: long }),
   VideoStopDataMessage: layout(['RequestVideoStop'], { videoType: byte, participant: long }),
   RequestControlDataMessage: layout(['RequestControl'], control),

@@ -89,6 +89,8 @@ export function leg(fields: Partial<WebRtcCallInfo> = {}): WebRtcCallInfo {
     canSendRtt: false,
     canSendVolumeOverride: false,
     canRequestRemoteControl: false,
+    shownKeeping: [],
+    silenced: false,
     canRequestAttention: false,
     requestingAttention: false,
     ...fields,
@@ -175,6 +177,7 @@ export function setUpCalls(settings: Partial<CallDeviceSettings> = {}, more: Par
     hold: vi.fn(async () => true),
     resume: vi.fn(async () => true),
     sendDtmf: vi.fn(),
+    showKeeping: vi.fn(),
   } satisfies Partial<WebRtcCallControllerService>;
 
   const device = new DataEventDispatcher<CallDeviceSettings>({ ...webRtcSettings, ...settings });

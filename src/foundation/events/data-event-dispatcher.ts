@@ -44,6 +44,11 @@ export class DataEventDispatcher<T> extends EventDispatcher<T> implements IDataE
     super.trigger(data);
   }
 
+  /** A handler may have brought about something newer, and everybody has heard of that by now. */
+  override triggerHandler(handler: Handler<T>, data: T): void {
+    if (data === this.current) super.triggerHandler(handler, data);
+  }
+
   /** Compares by content, where `trigger` compares by identity. */
   triggerIfChanged(data: T): void {
     if (!this.triggered || !equals(this.current, data)) this.trigger(data);

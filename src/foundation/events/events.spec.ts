@@ -200,6 +200,15 @@ describe('a data event', () => {
     expect(seen).toEqual([state(true), state(true), state(false)]);
   });
 
+  it('ends with the latest value for everybody, also when a handler brings it about', () => {
+    const event = new DataEventDispatcher(1);
+    const seen: number[] = [];
+    event.on((n) => n === 2 && event.trigger(3));
+    event.on((n) => seen.push(n));
+    event.trigger(2);
+    expect(seen).toEqual([1, 3]);
+  });
+
   it('can be awaited', async () => {
     const event = new DataEventDispatcher<number | null>();
     const settled: Record<string, unknown> = {};

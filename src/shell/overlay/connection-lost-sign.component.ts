@@ -1,6 +1,7 @@
 import { Component, DestroyRef, ElementRef, inject } from '@angular/core';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { isGuest } from '../contract/guest';
 
 /** Says that the connection has just dropped, without covering anything or keeping anybody from working. */
 @Component({
@@ -13,7 +14,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
   },
   template: `
     <i class="icon icon-offline" aria-hidden="true"></i>
-    <span>{{ 'people.reach.NoConnection' | translate }}</span>
+    <span>{{ text | translate }}</span>
   `,
   styles: `
     :host {
@@ -32,6 +33,8 @@ import { TranslatePipe } from '#ui/widgets/translate';
 })
 export class ConnectionLostSignComponent {
   protected readonly layout = inject(LayoutManager);
+  /** Nobody calls a guest. */
+  protected readonly text = isGuest() ? 'guest.noConnection' : 'people.reach.NoConnection';
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

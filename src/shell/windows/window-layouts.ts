@@ -21,9 +21,13 @@ import { openSamples, wantedSamples } from './dev-samples';
 import { openMainWindow } from './main-window';
 import { openPrintPage, printsPage } from './print';
 import { openSmallWindow, pageColors } from './small-windows';
+import { leadBack } from './way-back';
 
 const browser = () => {
-  if (isGuest()) return openSmallWindow({ areas: ['Center', 'Popup'], main: guestApp });
+  if (isGuest()) {
+    leadBack();
+    return openSmallWindow({ areas: ['Center', 'Popup'], main: guestApp });
+  }
   if (wantedSamples) return openSamples(wantedSamples);
   return printsPage ? openPrintPage() : openMainWindow();
 };

@@ -8,8 +8,8 @@ import {
 } from '#features/calls/contract/call-model';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { type MediaStreamType, mediaStreamType } from '#features/webrtc/contract/media';
+import type { Keeping } from '#features/webrtc/contract/webrtc';
 import type { CallControlMenu } from './call-control-menu';
-import type { Keeping } from './conferences';
 
 /** What opens for a call; a card shows it below its buttons, the call view above them. */
 export type CallPanel =
@@ -98,7 +98,8 @@ export const buttons = {
     offer: ({ begins, info, talks }) => [
       talks && (info.canMuteLocal || info.canUnmuteLocal),
       info.muteLocal,
-      begins,
+      // Nobody but who has silenced a guest lets him be heard again.
+      begins || (talks && info.muteLocal),
     ],
     press: (call, { control }) =>
       call.callActionInfo.muteLocal ? control.unmuteLocal(call, reason) : control.muteLocal(call, reason),

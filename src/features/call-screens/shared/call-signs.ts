@@ -1,16 +1,18 @@
 import { computed, effect, Injectable, inject, linkedSignal, type Signal, signal } from '@angular/core';
 import { scan } from 'rxjs';
-import type { Call } from '#features/calls/contract/call-model';
+import { type Call, callParticipants, noActions } from '#features/calls/contract/call-model';
+import { isGuest } from '#features/calls/shared/names-of-parties';
 import { ActiveCallService, type ParticipantStatuses } from '#features/webrtc/contract/active-call';
 import {
   type ActiveCallParticipantStatus,
+  type Keeping,
   type RttMessageEntry,
   updateMessageList,
 } from '#features/webrtc/contract/webrtc';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { buttons, type CallButtonType } from './call-buttons';
 import { CallPlaces } from './call-places';
-import { Conferences, type Keeping } from './conferences';
+import { Conferences } from './conferences';
 import { connectionTrouble } from './connection-trouble';
 import { followCall } from './follow';
 import { speaksHere } from './participants';
@@ -71,7 +73,10 @@ export function injectCallSigns(shown: () => Call | undefined): CallSigns {
   });
   const now = secondsTick();
   const microphone = (): CallSign | false => {
-    const warning = ownStatus()?.muteWarning ?? 'None';
+    const { muteWarning: warning = 'None', silenced } = ownStatus() ?? {};
+    // Colleagues see themselves muted, and can ask the server to be heard again.
+    if (silenced && !call()?.calls.length)
+      return { icon: 'mic-off', tone: 'warning', text: 'activecall.silenced' };
     if (call()?.state !== 'Open' || warning === 'None') return false;
     // Who has coughed once is not reminded of it for the rest of the conference.
     if (warning === 'SpeakingWhileMute' && now() - spokenAt() > reminderMsecs) return false;
@@ -104,6 +109,15 @@ export function injectCallSigns(shown: () => Call | undefined): CallSigns {
     if (isInSight && isNews()) read.update((before) => new Map([...before, ...written()]));
   });
 
+  /** Colleagues know the sign. A guest reads a sentence, and where nobody can tell him, the colleagues do. */
+  const keepingNews = (type: 'Record' | 'Transcribe', how: Keeping): CallSign | false => {
+    const { [how]: isKept, [`${how}Shown` as const]: isShown } = call()?.callActionInfo ?? noActions;
+    const sign: CallSign = { icon: buttons[type].icon, tone: 'warning', text: `activecall.${how}` };
+    if (!call()?.calls.length) return isKept && { ...sign, text: `${sign.text}.told` };
+    const misses = !isShown && calls().some(({ callActionInfo }) => callActionInfo[how]);
+    return misses && callParticipants(calls()).some(isGuest) && { ...sign, text: `${sign.text}.untold` };
+  };
+
   const states = (): readonly (CallSign | false)[] => {
     const { callActionInfo: info, state } = call() ?? {};
     const kept = (type: 'Record' | 'Transcribe', text: string, how: Keeping) => {
@@ -125,6 +139,8 @@ export function injectCallSigns(shown: () => Call | undefined): CallSigns {
   };
   const news = (): readonly (CallSign | false)[] => [
     microphone(),
+    keepingNews('Record', 'recording'),
+    keepingNews('Transcribe', 'transcribing'),
     isNews() && {
       icon: 'edit',
       tone: 'warning',

@@ -51,10 +51,16 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
       @let party = member.participant.callParty;
       <div class="row">
         <avatar [contactId]="party.displayPersonId" [name]="party.displayName" [imageURL]="party.imageUrl" />
-        <span class="row-main line">
-          <span class="row-name">{{ nameOf(member.participant) || ('callCard.anonymous' | translate) }}</span>
-          @if (statuses().get(member.participant.id)?.mute) {
-            <i class="icon icon-s icon-mic-off" role="img" [attr.aria-label]="'activecall.muted' | translate"></i>
+        @let muted = statuses().get(member.participant.id)?.mute;
+        <span class="row-main">
+          <span class="line">
+            <span class="row-name">{{ nameOf(member.participant) || ('callCard.anonymous' | translate) }}</span>
+            @if (muted) {
+              <i class="icon icon-s icon-mic-off" role="img" [attr.aria-label]="'activecall.muted' | translate"></i>
+            }
+          </span>
+          @if (silenced.isUntold(member.participant, !!muted)) {
+            <small class="untold">{{ 'activecall.silenceMember.untold' | translate }}</small>
           }
         </span>
         @if (moderates()) {
@@ -86,6 +92,10 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
   `,
   styles: `
     :host { container-type: inline-size; }
+    .row-main > .line { display: flex; }
+    /* Usually they are told in this moment. */
+    .untold { white-space: normal; animation: appear 0s 2s backwards; }
+    @keyframes appear { from { visibility: hidden; } }
     /* In a side bar, the name comes first. */
     @container (width < 17rem) {
       .row { grid-template-columns: auto minmax(0, 1fr); }

@@ -1,11 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { type Call, ownParty } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
+import type { Keeping } from '#features/webrtc/contract/webrtc';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { isSameConference } from './other-members';
-
-/** What the server does with a talk for its members. */
-export type Keeping = 'recording' | 'transcribing';
 
 /** Each member of a conference takes part through a call, and those between others are known here, too. */
 @Injectable({ providedIn: 'root' })

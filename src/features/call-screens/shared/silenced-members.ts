@@ -2,6 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import { filter, pairwise, take, takeWhile } from 'rxjs';
 import type { Call } from '#features/calls/contract/call-model';
 import { CallControlService, type SoundWay } from '#features/calls/contract/calls';
+import { isGuest } from '#features/calls/shared/names-of-parties';
 import { type ActiveCallParticipant, ActiveCallService } from '#features/webrtc/contract/active-call';
 
 /** Whom the user has silenced in a conference, which the server tells to them alone. */
@@ -15,6 +16,12 @@ export class SilencedMembers {
     return this.keys().has(keyOf(member, sound));
   }
 
+  /** Guests see that nobody hears them only where the server says so, and never that they hear nobody. */
+  isUntold(member: ActiveCallParticipant, muted: boolean): boolean {
+    const isSilent = this.has(member, 'Receive') || (this.has(member, 'Send') && !muted);
+    return isSilent && isGuest(member.callParty);
+  }
+
   /** Through the call in which somebody takes part, as the user does in his own. */
   async toggle(call: Call, own: Call, member: ActiveCallParticipant, sound: SoundWay): Promise<boolean> {
     const key = keyOf(member, sound);
@@ -25,14 +32,15 @@ export class SilencedMembers {
     return true;
   }
 
-  /** Everybody may switch their own microphone on again. */
-  private forgetWhenHeard({ callId }: Call, { id }: ActiveCallParticipant, key: string): void {
+  /** Colleagues may switch their own microphones on again; for guests, only the server can tell. */
+  private forgetWhenHeard({ callId }: Call, { id, callParty }: ActiveCallParticipant, key: string): void {
+    const sign = isGuest(callParty) ? 'silenced' : 'mute';
     this.calls
       .observeActiveCallParticipantStatus(callId, id)
       .pipe(
         takeWhile((status) => !!status),
         pairwise(),
-        filter(([before, now]) => !!before?.mute && !now?.mute),
+        filter(([before, now]) => !!before?.[sign] && !now?.[sign]),
         take(1),
       )
       .subscribe(() => this.keys.update((keys) => new Set([...keys].filter((one) => one !== key))));

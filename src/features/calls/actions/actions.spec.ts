@@ -212,6 +212,18 @@ describe('media', () => {
     ]);
   });
 
+  it('silenced as a guest closes the microphone until the server lets him be heard again', async () => {
+    const { control, legs, surroundings } = setUpCalls();
+    legs.trigger([openLeg()]);
+    legs.trigger([openLeg({ silenced: true })]);
+    expect(await control.unmuteLocal(control.ownActiveCalls.value!.calls[0]!, 'user')).toBe(false);
+    legs.trigger([openLeg()]);
+    expect(vi.mocked(surroundings.userMedia.setLocalMute).mock.calls).toEqual([
+      [1, true],
+      [1, false],
+    ]);
+  });
+
   it.each([
     ['ScreenVideo', 'Video'],
     ['Screen', 'Audio'],

@@ -1,12 +1,14 @@
 import { CallActionLiveTranscribeRequest, CallActionRecordRequest } from '#api/messages/call-actions';
 import { RejectionReason } from '#foundation/contract/errors';
-import type { Call, CallActionInfo } from '../contract/call-model';
+import type { Call } from '../contract/call-model';
 import { ownParty } from '../model/call';
 import type { CallContext } from './context';
 
 const requests = { recording: CallActionRecordRequest, transcribing: CallActionLiveTranscribeRequest };
 const failures = { recording: 'recordStart', transcribing: 'transcribeStart' };
-type Kind = keyof typeof requests & keyof CallActionInfo;
+type Kind = keyof typeof requests;
+
+const kinds = Object.keys(requests) as Kind[];
 
 interface Kept {
   readonly kind: Kind;
@@ -33,6 +35,12 @@ export function keeping(context: CallContext) {
 
   context.lists.ownActiveCalls.on(({ calls }) => {
     const open = calls.filter(({ status }) => status === 'Open');
+    // Only whoever has it from the server can pass it on.
+    for (const { calls: records, callActionInfo, webrtcCallId } of open) {
+      if (!records.length || webrtcCallId === undefined) continue;
+      const kept = kinds.filter((kind) => callActionInfo[kind]);
+      context.around.controller.showKeeping(webrtcCallId, kept);
+    }
     const before = begun;
     begun = before.flatMap((one) => {
       const call = open.find(({ callId }) => callId === one.callId);

@@ -16,6 +16,9 @@ import { type CallContext, log } from './context';
 // By the server, which another device of the user or whoever leads a conference has asked to.
 const isSilenced = ({ allowDisableSendAudio, canSendAudio }: Data<ActiveCall>) =>
   allowDisableSendAudio && !canSendAudio;
+/** Guests, who have no list of calls, learn it over the call itself. */
+const keptSilent = ({ calls }: Call, leg: WebRtcCallInfo) =>
+  calls.length ? calls.some(isSilenced) : leg.silenced;
 const isDeafened = ({ allowDisableReceiveAudio, canReceiveAudio }: Data<ActiveCall>) =>
   allowDisableReceiveAudio && !canReceiveAudio;
 
@@ -55,7 +58,7 @@ export function media(context: CallContext) {
     for (const call of calls) {
       const leg = context.legOf(call);
       if (!leg || call.status !== 'Open') continue;
-      if (call.calls.some(isSilenced) === silenced.has(leg.webrtcCallId)) continue;
+      if (keptSilent(call, leg) === silenced.has(leg.webrtcCallId)) continue;
       const { localMute, webrtcCallId } = leg;
       const opens = silenced.get(webrtcCallId);
       if (opens === undefined) silenced.set(webrtcCallId, !localMute);
@@ -67,6 +70,7 @@ export function media(context: CallContext) {
   async function mute(call: Call, on: boolean, reason: string): Promise<boolean> {
     const [leg, latest] = [context.legOf(call), context.latest(call)];
     if (leg) {
+      if (!on && !latest.calls.length && leg.silenced) return false;
       // From now on, the user decides.
       if (silenced.has(leg.webrtcCallId)) silenced.set(leg.webrtcCallId, false);
       log.i(`${on ? 'Mute' : 'Unmute'} ${leg.debugInfo}, because ${reason}`)();

@@ -27,10 +27,12 @@ export const noActions = {
   canUnmuteRemote: false,
 
   recording: false,
+  recordingShown: false,
   pcapRecording: false,
   canRecordStart: false,
   canRecordStop: false,
   transcribing: false,
+  transcribingShown: false,
   canTranscribeStart: false,
   canTranscribeStop: false,
 

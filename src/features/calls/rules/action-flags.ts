@@ -27,6 +27,7 @@ export function getCallActionInfo({ status, own, permissions, leg, call }: Actio
   const answer = own && ringing && permissions.answerAllowed;
   const move = ownOpen && permissions.moveToDeviceAllowed && !held;
   const sound = soundByServer(ownOpen ? call : undefined);
+  const shown = info?.shownKeeping ?? [];
   const canRecord = ownOpen && !!call?.callRecordingAllowed;
   const canTranscribe = ownOpen && !!call?.callLiveTranscribingAllowed;
   const [sendingVideo, sharingScreen] = [hasCamera(info?.localMediaType), hasScreen(info?.localMediaType)];
@@ -47,18 +48,20 @@ export function getCallActionInfo({ status, own, permissions, leg, call }: Actio
     canHold: ownOpen && !!info?.canHold,
     canUnhold: ownOpen && held && !!leg?.canResume.includes('Audio'),
 
-    muteLocal: (open && !!info?.localMute) || sound.cannotSpeak,
+    muteLocal: (open && !!(info?.localMute || info?.silenced)) || sound.cannotSpeak,
     canMuteLocal: !sound.cannotSpeak && (info ? ownOpen && info.canMuteLocal : sound.speaks),
     canUnmuteLocal: (ownOpen && !!info?.canUnmuteLocal) || sound.cannotSpeak,
     muteRemote: (open && !!info?.remoteMute) || sound.cannotHear,
     canMuteRemote: !sound.cannotHear && (info ? open && info.canMuteRemote : sound.hears),
     canUnmuteRemote: (ownOpen && !!info?.canUnmuteRemote) || sound.cannotHear,
 
-    recording: open && !!call?.callRecording,
+    recording: open && (call ? call.callRecording : shown.includes('recording')),
+    recordingShown: open && shown.includes('recording'),
     pcapRecording: open && !!call?.pcapRecording,
     canRecordStart: canRecord && !call?.callRecording,
     canRecordStop: canRecord && !!call?.callRecording,
-    transcribing: open && !!call?.callLiveTranscribing,
+    transcribing: open && (call ? call.callLiveTranscribing : shown.includes('transcribing')),
+    transcribingShown: open && shown.includes('transcribing'),
     canTranscribeStart: canTranscribe && !call?.callLiveTranscribing,
     canTranscribeStop: canTranscribe && !!call?.callLiveTranscribing,
 

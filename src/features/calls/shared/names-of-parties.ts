@@ -18,7 +18,7 @@ type Known = Pick<
 >;
 
 /** Guests come with nothing but a name, which they have chosen themselves: it may be that of a colleague. */
-const isGuest = (party: Known) =>
+export const isGuest = (party: Known) =>
   !!party.displayName &&
   !party.anonymous &&
   !party.internal &&
@@ -38,14 +38,21 @@ export function nameOfParty(party: Data<CallParticipant>, texts: Texts): string 
   return isGuest(known) ? guestName(displayName, texts) : displayName;
 }
 
+const unreachable = {
+  internalNumber: undefined,
+  externalNumber: undefined,
+  displayPersonId: undefined,
+  displayCompanyId: undefined,
+};
+
 /** Makes parties what the user may see of them. */
 export type PartyPresenter = (party: ParticipantDisplay) => ParticipantDisplay;
 
-/** Guests see names, and no numbers. */
+/** Guests see names, and can neither call nor look up anybody. */
 export const partyPresenter =
   (texts: Texts, toGuest: boolean): PartyPresenter =>
   (party) => {
     const shown =
       !party.me && isGuest(party) ? { ...party, displayName: guestName(party.displayName!, texts) } : party;
-    return toGuest ? { ...shown, internalNumber: undefined, externalNumber: undefined } : shown;
+    return toGuest ? { ...shown, ...unreachable } : shown;
   };

@@ -93,6 +93,8 @@ export const nativeCallControllerDescription = describeService(NativeCallControl
   registerAutoRejectCallId: call(),
   forgetAutoCallId: oneWay(),
 
+  // The shell has no words for it.
+  showKeeping: local(() => () => {}),
   setRemoteMute: told('setRemoteMute', (info, mute: boolean) =>
     mute ? info.canMuteRemote : info.canUnmuteRemote,
   ),

@@ -52,9 +52,14 @@ export interface WebRtcCallInfo {
   readonly localMute: boolean;
   readonly canMuteLocal: boolean;
   readonly canUnmuteLocal: boolean;
+  /** The server lets nobody hear the user. */
+  readonly silenced: boolean;
   readonly remoteMute: boolean;
   readonly canMuteRemote: boolean;
   readonly canUnmuteRemote: boolean;
+
+  /** What guests learn here, to whom the server sends no list of calls. */
+  readonly shownKeeping: readonly Keeping[];
 
   readonly canSendDtmf: boolean;
   readonly canSendRtt: boolean;
@@ -76,6 +81,9 @@ export interface WebRtcSettingsInfo {
   readonly availableDevices: readonly Data<SipPhone>[];
   readonly registeredDeviceIds: readonly number[];
 }
+
+/** What the server does with a talk for its members. */
+export type Keeping = 'recording' | 'transcribing';
 
 /** How a guest is called who has given no name. */
 export const unnamedGuest = 'Guest';
@@ -118,6 +126,8 @@ export interface ActiveCallParticipantStatus {
 
   readonly attention: boolean;
   readonly mute: boolean;
+  /** The server lets nobody hear the participant. */
+  readonly silenced?: boolean;
   readonly requestingRemoteControl: boolean;
   readonly emotion?: { readonly emotion: number; readonly time: number };
 
@@ -231,6 +241,9 @@ export abstract class WebRtcCallControllerService {
   abstract registerAutoRejectCallId(callId: string, why: CallRejectReason, reason: string): Promise<void>;
   /** Otherwise they are forgotten after half a minute. */
   abstract forgetAutoCallId(callId: string): void;
+
+  /** For a far end that doesn't learn it from the server. */
+  abstract showKeeping(webrtcCallId: number, keeping: readonly Keeping[]): void;
 
   /** Silences the far end for the user alone. */
   abstract setRemoteMute(webrtcCallId: number, mute: boolean): boolean;

@@ -9,7 +9,7 @@ import { PromiseHelper } from '#foundation/contract/promises';
 import { Negotiation } from '../connection/negotiation';
 import type { ConnectionConfiguration, WebRtcConnection } from '../connection/web-rtc-connection';
 import type { CallMediaService, UserMediaService, UserMediaStreams } from '../contract/media';
-import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
+import type { CallCloseReason, Keeping, WebRtcCallInfo } from '../contract/webrtc';
 import { CallStatus, ownCapabilities } from '../status/call-status';
 import type { ServerLine } from './server-line';
 import { UserMediaConsumer } from './user-media-consumer';
@@ -141,12 +141,23 @@ export class Calls {
     this.publish();
   }
 
-  private get capabilities(): readonly string[] {
-    return ownCapabilities(this.options.lendsPointer());
+  /** The far end, which may have no list of calls, learns in the same way what the server does with the talk. */
+  showKeeping(call: WebRtcCallRecord, keeping: readonly Keeping[]): void {
+    if (EqualityHelper.equals(keeping, call.keeping)) return;
+    call.keeping = keeping;
+    call.negotiation.sendMessage(encode(this.capabilitiesOf(call)));
+    this.publish();
+  }
+
+  private capabilitiesOf({ keeping }: WebRtcCallRecord, requestCapabilityReply = false): DataChannelMessage {
+    const capabilities = [...ownCapabilities(this.options.lendsPointer()), ...keeping];
+    return { type: 'Capabilities', sender: 0, requestCapabilityReply, capabilities };
   }
 
   /** What the far end has to know of a participant who has just come. */
   private introduce(call: WebRtcCallRecord, connection: WebRtcConnection): void {
+    // Whoever is there now says so anew.
+    if (call.status.own.silenced) call.status.updateParticipantStatus(0, { silenced: false });
     const raised = call.status.own.attention;
     const attention = { type: raised ? 'RaiseHand' : 'LowerHand', participant: 0 } as const;
     const mute = { type: call.localMute ? 'Muted' : 'Unmute', participant: 0 } as const;
@@ -155,7 +166,7 @@ export class Calls {
       attention,
       mute,
       { type: 'ResetStatus', sourceId: 0, updates },
-      { type: 'Capabilities', sender: 0, requestCapabilityReply: true, capabilities: this.capabilities },
+      this.capabilitiesOf(call, true),
     ];
     for (const message of messages) connection.sendMessage(encode(message));
   }
@@ -165,10 +176,8 @@ export class Calls {
     if (!message) return;
     call.status.take(message, call.otherParticipant, this.options.clock.now());
     this.options.onMessage(call, message, call.otherParticipant);
-    if (message.type === 'Capabilities' && message.requestCapabilityReply) {
-      const reply = { sender: 0, requestCapabilityReply: false, capabilities: this.capabilities };
-      call.negotiation.sendMessage(encode({ type: 'Capabilities', ...reply }));
-    }
+    if (message.type === 'Capabilities' && message.requestCapabilityReply)
+      call.negotiation.sendMessage(encode(this.capabilitiesOf(call)));
     this.publish();
   }
 

@@ -23,6 +23,7 @@ import {
   type CallRegistration,
   type CallRejectReason,
   type CallStatsSample,
+  type Keeping,
   type OutgoingCall,
   type ParticipantStatusUpdate,
   type PointerAction,
@@ -314,6 +315,11 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
 
   forgetAutoCallId(callId: string): void {
     this.automatic.forget(callId);
+  }
+
+  showKeeping(webrtcCallId: number, keeping: readonly Keeping[]): void {
+    const call = this.list.get(webrtcCallId);
+    if (call) this.list.showKeeping(call, keeping);
   }
 
   setRemoteMute(webrtcCallId: number, mute: boolean): boolean {

@@ -8,7 +8,7 @@ import {
   type MediaStreamType,
   type WebRtcMediaState,
 } from '../contract/media';
-import type { CallCloseReason, WebRtcCallInfo } from '../contract/webrtc';
+import type { CallCloseReason, Keeping, WebRtcCallInfo } from '../contract/webrtc';
 import type { CallStatus } from '../status/call-status';
 import type { UserMediaConsumer } from './user-media-consumer';
 
@@ -47,6 +47,7 @@ export class WebRtcCallRecord {
   /** Outlasts a hold. */
   lastMediaStreamType?: MediaStreamType;
   localMute = false;
+  keeping: readonly Keeping[] = [];
 
   readonly media: UserMediaConsumer;
   readonly negotiation: Negotiation;
@@ -103,6 +104,14 @@ export class WebRtcCallRecord {
     return this.open && this.negotiation.held;
   }
 
+  /** In a conference, nobody but the server can tell everybody. */
+  private shownKeeping(): readonly Keeping[] {
+    const own = this.remoteMedia()?.conference ? [] : this.keeping;
+    return (['recording', 'transcribing'] as const).filter(
+      (how) => own.includes(how) || this.status.capabilities.has(how),
+    );
+  }
+
   remoteState(media = this.remoteMedia()): ConnectionMediaState {
     const { negotiation, remoteMute: mute } = this;
     const ringing = this.outbound && this.ringsThere && this.remoteOpen === undefined;
@@ -116,6 +125,7 @@ export class WebRtcCallRecord {
     const { connection } = negotiation;
     const remote = this.remoteState();
     const { localHold } = this;
+    const silenced = !!status.own.silenced;
     const sends = open && !!media.currentStreams && !localHold;
     const dataChannelOpen = !this.terminated && (connection?.dataChannelOpen ?? false);
     const canTell = (capability: string) => dataChannelOpen && status.capabilities.has(capability);
@@ -152,10 +162,13 @@ export class WebRtcCallRecord {
 
       localMute,
       canMuteLocal: sends && !localMute,
-      canUnmuteLocal: sends && localMute,
+      canUnmuteLocal: sends && localMute && !silenced,
+      silenced,
       remoteMute,
       canMuteRemote: open && !remoteMute,
       canUnmuteRemote: open && remoteMute,
+
+      shownKeeping: dataChannelOpen ? this.shownKeeping() : [],
 
       canSendDtmf: open && (connection?.canSendDtmf ?? false),
       canSendRtt: canTell('rtt'),

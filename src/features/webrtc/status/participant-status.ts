@@ -56,6 +56,9 @@ export function toldStatus(message: DataChannelMessage, sender: number, now: num
     case 'Muted':
     case 'Unmute':
       return about(message.participant, { mute: message.type === 'Muted' });
+    case 'ServerMuted':
+    case 'ServerUnmuted':
+      return about(message.participant, { silenced: message.type === 'ServerMuted' });
     case 'Volume':
       return about(message.participant, { volume: message.volume });
     case 'SetParticipantLocalVolume':
