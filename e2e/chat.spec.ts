@@ -144,6 +144,16 @@ describe.runIf(ownServer)('chat', () => {
     await one.getByRole('article').getByText('Treffen um neun Uhr').waitFor();
     const draft = boxOf(one).getByText('Halb fertig', { exact: true });
     await draft.waitFor();
+    // The first letter goes behind what is there, however soon it comes.
+    const typeAtOnce = (field: HTMLElement) => {
+      field.blur();
+      getSelection()?.removeAllRanges();
+      field.focus();
+      document.execCommand('insertText', false, '!');
+    };
+    await boxOf(one).evaluate(typeAtOnce);
+    await boxOf(one).getByText('Halb fertig!', { exact: true }).waitFor();
+    await one.keyboard.press('Backspace');
     await chosen.waitFor();
 
     await one.getByRole('tab', { name: 'Jonas Keller' }).focus();
