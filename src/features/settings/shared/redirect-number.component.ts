@@ -3,6 +3,7 @@ import {
   computed,
   DestroyRef,
   ElementRef,
+  effect,
   inject,
   input,
   output,
@@ -80,7 +81,11 @@ export class RedirectNumberComponent {
   private accept: (() => void) | undefined;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.accept?.());
+    // Nobody can mend what is there while all redirections are to be removed.
+    effect(() => {
+      if (this.disabled()) this.giveUp();
+    });
+    inject(DestroyRef).onDestroy(() => this.giveUp());
   }
 
   /** The blank that was just typed is not part of the number yet, and must not go before the next digit comes. */
@@ -89,20 +94,27 @@ export class RedirectNumberComponent {
   }
 
   protected write(text: string): void {
-    const isNumber = !text.trim() || PhonenumberHelper.isValidPhoneNumber(text);
-    this.name.set(isNumber ? undefined : text);
-    this.isRefused.set(false);
-    if (isNumber) {
-      this.accept?.();
-      this.accept = undefined;
+    if (!text.trim() || PhonenumberHelper.isValidPhoneNumber(text)) {
+      this.giveUp();
       this.numberChange.emit(text);
-    } else
-      this.accept ??= this.pending.refuse(
-        () => this.write(this.number()),
-        () => {
-          this.field().nativeElement.focus();
-          this.isRefused.set(true);
-        },
-      );
+      return;
+    }
+    this.name.set(text);
+    this.isRefused.set(false);
+    this.accept ??= this.pending.refuse(
+      () => this.giveUp(),
+      () => {
+        this.field().nativeElement.focus();
+        this.isRefused.set(true);
+      },
+    );
+  }
+
+  /** The field shows again what holds. */
+  private giveUp(): void {
+    this.name.set(undefined);
+    this.isRefused.set(false);
+    this.accept?.();
+    this.accept = undefined;
   }
 }

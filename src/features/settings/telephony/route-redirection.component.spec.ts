@@ -8,9 +8,10 @@ import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
+import { noRedirects } from '../shared/redirects';
 import { RouteRedirectionComponent } from './route-redirection.component';
 
-it('saves what the user has changed, also after a refusal, but no name for a number, and leaves what was stored elsewhere meanwhile', async () => {
+it('saves what the user has changed, also after a refusal, but no name for a number unless that is to be removed, and leaves what was stored elsewhere meanwhile', async () => {
   const updateRoutes = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Not now'));
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
@@ -31,14 +32,19 @@ it('saves what the user has changed, also after a refusal, but no name for a num
   const elsewhere = { privateIdentity: 'true', dndDestination: '100' };
   fixture.componentRef.setInput('route', Route.of({ id: 5, answeringMachineId: 7, ...elsewhere }));
   await fixture.whenStable();
-  const save = screen.getByRole<HTMLButtonElement>('button', { name: 'generic.save' });
-  const saveWith = async (number: string) => {
+  const press = async (name: string) => {
+    screen.getByRole('button', { name }).click();
+    await fixture.whenStable();
+  };
+  const write = async (number: string) => {
     const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'redirect.number' });
     field.value = number;
     field.dispatchEvent(new Event('input'));
     await fixture.whenStable();
-    save.click();
-    await fixture.whenStable();
+  };
+  const saveWith = async (number: string) => {
+    await write(number);
+    await press('generic.save');
   };
   await saveWith('Sofia');
   expect([screen.getByRole('alert').textContent, updateRoutes.mock.calls]).toEqual(['redirect.noNumber', []]);
@@ -47,5 +53,11 @@ it('saves what the user has changed, also after a refusal, but no name for a num
   expect(updateRoutes).toHaveBeenCalledTimes(2);
   const changes = { busyAnsweringMachine: true, dndDestination: '146' };
   expect(updateRoutes).toHaveBeenLastCalledWith(0, new Map([[5, changes]]));
+
+  await press('generic.edit');
+  await write('Sofia');
+  await press('route-redirection.clear');
+  await press('generic.save');
+  expect(updateRoutes).toHaveBeenLastCalledWith(0, new Map([[5, expect.objectContaining(noRedirects)]]));
   fixture.destroy();
 });
