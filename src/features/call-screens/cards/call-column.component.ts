@@ -1,7 +1,6 @@
-import { booleanAttribute, Component, computed, effect, inject, input } from '@angular/core';
-import { displayedHere } from '#features/notifications/shared/displayed-here';
+import { booleanAttribute, Component, effect, inject, input } from '@angular/core';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
-import { CardList } from '../shared/card-list';
+import { CardList, noticeHeight } from '../shared/card-list';
 import { elementSize } from '../view/element-size';
 import { DraggableCallsComponent } from './draggable-calls.component';
 
@@ -20,7 +19,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     @if (showsCalls()) {
       <draggable-calls [floating]="floating()" [calls]="list.calls()" [disabled]="free()" />
     }
-    <notification-toasts [class.urgent]="hasProblem()" />
+    <notification-toasts [style.min-height.px]="list.hasProblem() ? noticeHeight : null" />
   `,
   styles: `
     :host { display: flex; flex-direction: column; gap: var(--space-2); height: 100%; min-height: 0; overflow: hidden auto; scrollbar-width: none; }
@@ -44,11 +43,7 @@ export class CallColumnComponent {
   readonly together = input(false);
 
   readonly list = inject(CardList);
-  private readonly displayed = displayedHere();
-  /** Something went wrong, maybe with what was just pressed. */
-  protected readonly hasProblem = computed(() =>
-    this.displayed().notifications.some(({ notificationType: type }) => type === 'Error' || type === 'Warn'),
-  );
+  protected readonly noticeHeight = noticeHeight;
 
   constructor() {
     const size = elementSize();

@@ -9,6 +9,7 @@ import {
 import { createTestStore } from '#features/settings/shared/testing';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
+import type { AppNotification } from '#ui/frame/contract/notification';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { CallControlMenu } from './call-control-menu';
 import { CallPlaces } from './call-places';
@@ -49,10 +50,10 @@ function setUp() {
     ],
   });
   const [list, places] = [TestBed.inject(CardList), TestBed.inject(CallPlaces)];
-  const tell = (text: string) => {
+  const tell = (text: string, notifications: Displayed['notifications'] = []) => {
     const calls = callsOf(text);
     ownActiveCalls.trigger({ serverTime: 1, localTime: 1, calls });
-    onChange.trigger({ calls, notifications: [], conferences: new Map() });
+    onChange.trigger({ calls, notifications, conferences: new Map() });
   };
   /** From above, the large card with the number of its buttons. */
   const shown = (height = 2000) => {
@@ -108,6 +109,20 @@ it('while the pointer is there, no card changes its place or form', () => {
   expect(shown(520)).toBe('1:8 4 3 5');
   pointAt(false);
   expect(shown(520)).toBe('3:4 5 4 1');
+});
+
+it('what went wrong has its room before the buttons of the large card, also where the pointer is', () => {
+  const { pointAt, shown, tell } = setUp();
+  const calls = '1:open 2:rings 3:rings';
+  tell(calls);
+  expect(shown(450)).toBe('1:4 3 2');
+  pointAt(true);
+  tell(calls, [{ notificationType: 'Warn' } as AppNotification]);
+  expect(shown(450)).toBe('1 3 2');
+  tell(calls);
+  expect(shown(450)).toBe('1 3 2');
+  pointAt(false);
+  expect(shown(450)).toBe('1:4 3 2');
 });
 
 it('an open menu keeps the cards as they are, though it lies beside them', () => {

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, Injectable, inject, linkedSignal, signal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
+import { isProblem } from '#features/notifications/shared/notification-toasts';
 import { CallControlMenu } from './call-control-menu';
 import { type CallCard, CallPlaces } from './call-places';
 import { ownConferenceCall } from './conference-members.component';
@@ -11,6 +12,8 @@ export const mostTools = 8;
 /** In pixels, as `calls.css` draws them, each with the gap beside it: a line, a large card without its tools, and a tool. */
 export const [lineHeight, cardHeight, toolHeight] = [84, 196, 60];
 const [toolWidth, margins] = [74, 28];
+/** Of one that says what went wrong, with the gap beside it. */
+export const noticeHeight = 132;
 /** On the way from one card to the next, the pointer is beside both. */
 const leftAfterMsecs = 700;
 
@@ -28,8 +31,9 @@ interface Shape {
  * - The column has its height, whatever is in it. At its top stands one large card: where the user has something open, or
  *   else the talk, or whoever has rung for longest. All others are lines at the lower end, equally high, the newest on top.
  * - Messages stand between, and give way first; calls that are over go next, then the large card puts its buttons behind
- *   "more", row by row.
- * - While the pointer or an open menu is there, no card changes its place or form, unless the user opens something with it.
+ *   "more", row by row. Only what went wrong has its room before those buttons.
+ * - While the pointer or an open menu is there, no card changes its place or form, unless the user opens something with it,
+ *   or has to read what went wrong.
  */
 @Injectable()
 export class CardList {
@@ -53,6 +57,9 @@ export class CardList {
   private readonly menuOpen = signal(false);
   private readonly steady = computed(() => (this.pointedAt() && this.isUsed()) || this.menuOpen());
 
+  /** Something went wrong, maybe with what was just pressed. An open menu stays. */
+  readonly hasProblem = computed(() => !this.menuOpen() && this.displayed().notifications.some(isProblem));
+
   readonly calls = this.places.keepUsed(this.now, 'Card', this.steady);
   private readonly cards = computed(() => this.places.cardsOf(this.calls()));
   /** With which something is open, what was opened last at the end. */
@@ -71,8 +78,10 @@ export class CardList {
     source: () => ({ cards: this.cards(), opened: this.opened().at(-1), steady: this.steady() }),
     computation: (now, last) => {
       const ids = now.cards.map(({ id }) => id);
-      const { top = '', lines = [], tools = 0 } = last?.value ?? {};
-      if (!now.steady || !ids.includes(top)) return this.arrange(now.cards, now.opened);
+      const { top = '', lines = [], tools: before = 0 } = last?.value ?? {};
+      const arranged = this.arrange(now.cards, now.opened);
+      if (!now.steady || !ids.includes(top)) return arranged;
+      const tools = this.hasProblem() ? Math.min(before, arranged.tools) : before;
       const kept = lines.filter((id) => ids.includes(id));
       for (const id of ids.filter((id) => id !== top && !kept.includes(id))) {
         // Without room for one more, it takes the place of one that is over.
@@ -144,8 +153,9 @@ export class CardList {
   private toolsBeside(lines: number, rowsBelow = 0): number {
     const size = this.size();
     if (!size) return mostTools;
+    const height = size.height - (this.hasProblem() ? noticeHeight : 0);
     const rowsBeside = (count: number) =>
-      Math.max(0, Math.floor((size.height - count * lineHeight - cardHeight) / toolHeight));
+      Math.max(0, Math.floor((height - count * lineHeight - cardHeight) / toolHeight));
     // With room for two lines from the start, the buttons stay where they are when others call.
     const rows = Math.max(Math.min(1, rowsBeside(lines)), rowsBeside(Math.max(2, lines)) - rowsBelow);
     return Math.min(mostTools, rows * Math.floor((size.width - margins) / toolWidth));

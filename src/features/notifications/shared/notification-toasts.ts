@@ -14,6 +14,9 @@ import { displayedHere } from '../shared/displayed-here';
 /** Whoever stays with a message for so long has read it; others only pass by on their way. */
 const readMsecs = 2000;
 
+/** It says what went wrong, maybe with what was just pressed. */
+export const isProblem = ({ notificationType: type }: AppNotification) => type === 'Error' || type === 'Warn';
+
 /** The notifications of this moment, one below the other. */
 @Component({
   selector: 'notification-toasts',
@@ -24,6 +27,7 @@ const readMsecs = 2000;
       <notification-item
         [notification]="card.latest"
         [earlier]="card.earlier"
+        [class.problem]="isProblem(card.latest)"
         (pointerenter)="attend({ pointer: card.key })"
         (pointermove)="seen.set(card.latest)"
         (pointerleave)="attend({ pointer: undefined })"
@@ -34,10 +38,15 @@ const readMsecs = 2000;
       />
     }
   `,
-  // What lies between them stays in reach.
-  styles: 'notification-item { flex: none; width: 100%; pointer-events: auto; }',
+  styles: `
+    /* What lies between them stays in reach. */
+    notification-item { flex: none; width: 100%; pointer-events: auto; }
+    /* There may be room for one only. */
+    .problem { order: -1; }
+  `,
 })
 export class NotificationToastsComponent {
+  protected readonly isProblem = isProblem;
   private readonly displayed = displayedHere();
   private readonly chat = inject(ChatService, { optional: true });
   private readonly deleted = this.chat && dataEventToSignal(this.chat.deletedMessages);
