@@ -22,11 +22,12 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     <notification-toasts [style.min-height.px]="list.hasProblem() ? noticeHeight : null" />
   `,
   styles: `
-    :host { display: flex; flex-direction: column; gap: var(--space-2); height: 100%; min-height: 0; overflow: hidden auto; scrollbar-width: none; }
+    /* The edge around it is for the outlines and shadows of the cards, which would be cut off. */
+    :host { --edge: var(--space-2); box-sizing: border-box; display: flex; flex-direction: column; gap: var(--space-2); height: calc(100% + 2 * var(--edge)); min-height: 0; margin: calc(-1 * var(--edge)); padding: var(--edge); overflow: hidden auto; scrollbar-width: none; }
     draggable-calls { pointer-events: auto; }
-    :host(.free) { height: auto; overflow: visible; }
+    :host(.free) { --edge: 0px; height: auto; overflow: visible; }
     /* What doesn't fit whole wraps into a second column, which nobody sees. */
-    notification-toasts { display: flex; flex-flow: column wrap; gap: var(--space-2) 4rem; order: 1; flex: 1 1 0; min-height: 0; overflow: clip; }
+    notification-toasts { display: flex; flex-flow: column wrap; gap: var(--space-2) 4rem; order: 1; flex: 1 1 0; min-height: 0; overflow: clip; overflow-clip-margin: var(--edge); }
     notification-toasts::before { content: ""; width: 100%; margin-bottom: calc(-1 * var(--space-2)); }
     :host(.together) notification-toasts { flex: 0 1 auto; }
     :host(.free) notification-toasts { flex: none; overflow: visible; }
