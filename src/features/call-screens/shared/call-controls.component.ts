@@ -179,7 +179,8 @@ export class CallControlsComponent {
 
   /** The menu stands beside the column, where it covers no other call. */
   protected lookAround({ currentTarget }: Event): void {
-    const column = (currentTarget as Element).closest('call-column');
+    // Each card is as wide as the column.
+    const column = (currentTarget as Element).closest('call-column [data-call]');
     this.menuPlaces.set(
       column ? besideColumn(currentTarget as Element, column) : STANDARD_DROPDOWN_BELOW_POSITIONS,
     );
