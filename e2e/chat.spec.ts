@@ -45,6 +45,15 @@ const press = (page: Page, message: string, name: string) =>
     await entry.getByRole('button', { name, exact: true }).click({ timeout: 5000 });
   }, 60_000);
 
+const reactionTo = (page: Page, message: string) =>
+  page.getByRole('article').filter({ hasText: message }).getByRole('button', { name: '👍 1' });
+
+async function thumbsUp(page: Page, message: string): Promise<void> {
+  await press(page, message, 'Reagieren');
+  await page.getByPlaceholder('Emoji suchen').fill('daumen hoch');
+  await page.getByTitle('Daumen hoch').first().click();
+}
+
 describe.runIf(ownServer)('chat', () => {
   it('lets two people write, answer, react, edit and delete', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
@@ -52,9 +61,7 @@ describe.runIf(ownServer)('chat', () => {
     await press(other, 'Ist <b>Großmann</b> schon da?', 'Antworten');
     await write(other, 'Seit zehn');
 
-    await press(one, 'Seit zehn', 'Reagieren');
-    await one.getByPlaceholder('Emoji suchen').fill('daumen hoch');
-    await one.getByTitle('Daumen hoch').first().click();
+    await thumbsUp(one, 'Seit zehn');
     await other.getByRole('button', { name: '👍 1' }).waitFor();
     await expect.poll(() => unreadOf(other, 'Anna Berg').count()).toBe(0);
 
@@ -117,6 +124,8 @@ describe.runIf(ownServer)('chat', () => {
     app.expectErrors(/WebSocket/, /503/);
     await control.refuseSockets({ refuse: true });
     await control.cutSockets({ user: anna.name });
+    await thumbsUp(one, 'Schnell noch');
+    await reactionTo(one, 'Schnell noch').waitFor();
     await write(one, 'Aus dem Tunnel');
     await one.getByText('Wird gesendet, sobald es geht').waitFor();
     await one.keyboard.type('Noch ein Gedanke');
@@ -124,6 +133,7 @@ describe.runIf(ownServer)('chat', () => {
     await control.refuseSockets({ refuse: false });
 
     await other.getByText('Aus dem Tunnel').waitFor();
+    await reactionTo(other, 'Schnell noch').waitFor();
     await boxOf(one).getByText('Noch ein Gedanke').waitFor();
     await write(one, ', wieder da');
     await other.getByText('Noch ein Gedanke, wieder da').waitFor();

@@ -66,7 +66,8 @@ function tellOfFailure(): (message: OutgoingMessage) => void {
     presence?.getPersonPresenceCached(jid)?.displayName ||
     JidHelper.getAccount(jid);
   return (message) => {
-    const key = deletes(message) ? 'chat.deleteFailedLater' : 'chat.sendFailedLater';
+    const failed = deletes(message) ? 'chat.deleteFailedLater' : 'chat.sendFailedLater';
+    const key = message.reaction ? 'chat.reactionFailed' : failed;
     notifications.publishError(undefined, { key, args: nameOf(message.receiverUri) });
   };
 }

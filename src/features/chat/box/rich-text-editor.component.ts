@@ -15,6 +15,7 @@ import {
   type WritableSignal,
 } from '@angular/core';
 import type { Node } from 'prosemirror-model';
+import { LoginService } from '#api/contract/login';
 import { GlobalSearchService } from '#features/people/contract/search';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { shellClipboard } from '#features/phone-shell/shared/clipboard';
@@ -46,6 +47,7 @@ import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { type HeldMessage, HeldMessages, postLetter } from '../outbox/held-messages';
 import { registerMessageBox } from '../shared/message-boxes';
 import { beginningOf, quoteOf } from '../shared/message-parts';
+import { react } from '../shared/reactions';
 import type { FileUpload } from '../upload/file-upload';
 import { BoxFilesComponent } from './box-files.component';
 import { BoxUploads } from './box-uploads';
@@ -102,6 +104,7 @@ export class RichTextEditorComponent implements MessageBox {
   private readonly app = inject(AppRef);
   private readonly chat = inject(ChatService);
   private readonly outbox = inject(ChatOutbox);
+  private readonly login = inject(LoginService);
   private readonly heldMessages = inject(HeldMessages);
   private readonly texts = inject(TranslateService);
   private readonly emojis = inject(EmojiPreferences);
@@ -350,7 +353,7 @@ export class RichTextEditorComponent implements MessageBox {
     const message = this.info().latestChatMessage();
     if (!message) return;
     try {
-      const added = await this.chat.updateAndSendMessageReactions({ message, reaction });
+      const added = await react(this.outbox, message, this.login.user.value?.userChatId, { reaction });
       if (added) await this.emojis.rememberReaction(reaction);
     } catch (error) {
       log.reason(`React with emoji ${reaction}`, error)();

@@ -81,6 +81,8 @@ export interface OutgoingMessage {
   readonly updateFor?: ChatMessageData;
   /** Others keep what is deleted. */
   readonly onlyForMe?: boolean;
+  /** Goes out in place of a text. */
+  readonly reaction?: ReactionChange;
   /** Repeated by the server, so that the sender recognises the message. */
   readonly senderId?: string;
   /** When it was first sent, if nobody knows whether it has arrived. */
@@ -137,6 +139,8 @@ export interface ReactionChange {
   readonly reaction: string;
   /** The link or file that is meant, rather than the message. */
   readonly embedIndex?: number;
+  /** Whether it is there afterwards, however often this is repeated. */
+  readonly given: boolean;
 }
 
 /**
@@ -156,8 +160,8 @@ export abstract class ChatService {
     jid: string,
     typing: ChatMessageTypingIndication,
   ): Promise<void>;
-  /** Takes the reaction back when the user has given it before; answers whether it was added. */
-  abstract updateAndSendMessageReactions(change: ReactionChange): Promise<boolean>;
+  /** Whoever may be without a line puts it into the outbox instead. */
+  abstract updateAndSendMessageReactions(change: ReactionChange): Promise<void>;
   abstract deleteMessage(
     message: Pick<ChatMessageData, 'stableId' | 'databaseId' | 'groupChat'>,
     deleteForRemote: boolean,

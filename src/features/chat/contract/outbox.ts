@@ -4,7 +4,7 @@ import { call, dataEvent, describeService } from '#foundation/contract/messaging
 import type { OutgoingMessage } from './chat';
 import { type ChatMessageData, getTimelineJid } from './chat-message';
 
-/** A message or an edit on its way; it is kept until the server has it or the user throws it away. */
+/** A message, an edit or a reaction on its way; it is kept until the server has it or the user throws it away. */
 export interface WaitingMessage {
   readonly id: string;
   readonly createdAt: number;

@@ -12,7 +12,7 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
-import { ChatService, type OutgoingMessage } from '../contract/chat';
+import type { OutgoingMessage } from '../contract/chat';
 import { type ChatMessageData, doneReaction, getTimelineJid, senderJid } from '../contract/chat-message';
 import type { MessageBox } from '../contract/message-box';
 import { startNewChatApp } from '../contract/new-chat';
@@ -24,6 +24,7 @@ import type { EntryOption } from '../shared/entry-action-overlay';
 import { messageBoxOf } from '../shared/message-boxes';
 import { isEditable, quoteOf, wordsOf } from '../shared/message-parts';
 import { getReactionsForMessage } from '../shared/reaction-suggestions';
+import { react } from '../shared/reactions';
 import { type MessageAction, optionsFor } from './message-options';
 
 const log = getLogger('ChatEntry');
@@ -47,7 +48,6 @@ export class EntryActions {
   private readonly app = inject(AppRef);
   private readonly timeline = inject(TimelineEntryListInteractions);
   private readonly opening = inject(TimelineOpenService);
-  private readonly chat = inject(ChatService);
   readonly outbox = inject(ChatOutbox);
   readonly waiting = dataEventToSignal(this.outbox.waiting, { initialValue: [] });
   private readonly features = inject(AccessCheckerService);
@@ -163,7 +163,7 @@ export class EntryActions {
 
   async reactWith(message: ChatMessageData, reaction: string, embedIndex?: number): Promise<void> {
     try {
-      const added = await this.chat.updateAndSendMessageReactions({ message, reaction, embedIndex });
+      const added = await react(this.outbox, message, this.ownJid, { reaction, embedIndex });
       // Who ticks off many tasks does not want to react to everything with a tick.
       if (added && reaction !== doneReaction) await this.emojis.rememberReaction(reaction);
     } catch (error) {

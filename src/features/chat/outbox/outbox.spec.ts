@@ -3,14 +3,17 @@ import { ApiClientError } from '#api/contract/api-client-error';
 import { ChatMessage, ChatMessageUpdate } from '#api/messages/chat-messages';
 import { SimulatedClock } from '#api/transport/testing';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
-import type { OutgoingMessage } from '../contract/chat';
+import type { OutgoingMessage, ReactionChange } from '../contract/chat';
 import type { WaitingMessage } from '../contract/outbox';
+import { react } from '../shared/reactions';
 import { ChatOutboxImpl } from './outbox';
 import type { OutboxStore } from './outbox-store';
 
 function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<OutboxStore> = {}) {
   const clock = new SimulatedClock();
   const sendMessage = vi.fn(async (_message: OutgoingMessage): Promise<string | undefined> => undefined);
+  const updateAndSendMessageReactions = vi.fn(async (_change: ReactionChange) => {});
+  const onSubscribed = new DataEventDispatcher(true);
   const onCopiedChatMessages = new EventDispatcher<ChatMessage>();
   const onChatMessageUpdated = new EventDispatcher<ChatMessageUpdate>();
   const store = {
@@ -24,15 +27,26 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
   };
   let lastId = stored.size;
   const deletedMessages = new DataEventDispatcher<ReadonlySet<string>>(new Set());
-  const chat = { sendMessage, onCopiedChatMessages, onChatMessageUpdated, deletedMessages };
+  const chat = {
+    sendMessage,
+    updateAndSendMessageReactions,
+    onSubscribed,
+    onCopiedChatMessages,
+    onChatMessageUpdated,
+    deletedMessages,
+  };
   const late = vi.fn();
   const outbox = new ChatOutboxImpl(chat, store, clock, late, () => `id${++lastId}` as never);
   const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
   return {
     clock,
     sendMessage,
+    onSubscribed,
     onChatMessageUpdated,
     deletedMessages,
+    reacted: () =>
+      updateAndSendMessageReactions.mock.calls.map(([{ reaction, given }]) => `${reaction} ${given}`),
+    updateAndSendMessageReactions,
     late,
     outbox,
     states,
@@ -165,4 +179,38 @@ it('keeps an edit until the message has changed', async () => {
   expect(states()).toEqual(['zehn Uhr Waiting']);
   onChatMessageUpdated.trigger(ChatMessageUpdate.of({ stableId: 's1', plainText: 'zehn Uhr' }));
   expect([states(), stored.size]).toEqual([[], 0]);
+});
+
+const said = ChatMessage.of({ stableId: 's1', sourceJid: 'jonas@x.example', targetJid: 'anna@x.example' });
+const click = (outbox: ChatOutboxImpl, reaction: string) =>
+  react(outbox, said, 'anna@x.example', { reaction });
+
+it('keeps reactions until there is a line, also through a restart, and sends none that was taken back', async () => {
+  const before = setUp();
+  before.onSubscribed.trigger(false);
+  for (const reaction of ['👍', '🎉', '👍']) await click(before.outbox, reaction);
+  await before.clock.pass(10_000);
+  expect(before.reacted()).toEqual([]);
+  before.outbox.destroy();
+
+  const after = setUp(before.stored);
+  // The first attempt may have arrived all the same.
+  after.updateAndSendMessageReactions.mockRejectedValueOnce(new ApiClientError('Disconnect'));
+  await after.clock.pass(10);
+  await after.clock.pass(5000);
+  expect(after.reacted()).toEqual(['🎉 true', '🎉 true', '👍 false']);
+  await after.clock.pass(5000);
+  expect([after.states(), after.stored.size]).toEqual([[], 0]);
+});
+
+it('tells of a reaction that is refused, unless its message is gone', async () => {
+  const { clock, outbox, late, deletedMessages, states, updateAndSendMessageReactions } = setUp();
+  updateAndSendMessageReactions.mockRejectedValue(new Error('refused'));
+  await click(outbox, '👍');
+  await clock.pass(10);
+  expect(late).toHaveBeenCalledOnce();
+  deletedMessages.trigger(new Set(['s1']));
+  await click(outbox, '👍');
+  await clock.pass(10);
+  expect([late.mock.calls.length, states()]).toEqual([1, []]);
 });

@@ -5,7 +5,9 @@ import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import type { ChatService, OutgoingMessage } from '../contract/chat';
+import type { ChatMessageData } from '../contract/chat-message';
 import { ChatOutbox, deletes, type WaitingMessage } from '../contract/outbox';
+import { isSameReaction } from '../shared/reactions';
 import { type Adoption, adoptFrom, lateMsecs, type OutboxStore } from './outbox-store';
 
 const log = getLogger('ChatOutbox');
@@ -14,6 +16,10 @@ const copyMsecs = 5000;
 const retryMsecs = 1000;
 /** Some browsers open a database and never say how it went, which must not hold a message back. */
 const storeMsecs = 3000;
+
+function changesSameReaction({ reaction: a }: OutgoingMessage, { reaction: b }: OutgoingMessage): boolean {
+  return !!a && !!b && a.message.stableId === b.message.stableId && isSameReaction(a, b);
+}
 
 export class ChatOutboxImpl extends ChatOutbox {
   readonly waiting = new DataEventDispatcher<readonly WaitingMessage[]>([]);
@@ -31,7 +37,12 @@ export class ChatOutboxImpl extends ChatOutbox {
   constructor(
     private readonly chat: Pick<
       ChatService,
-      'sendMessage' | 'onCopiedChatMessages' | 'onChatMessageUpdated' | 'deletedMessages'
+      | 'sendMessage'
+      | 'updateAndSendMessageReactions'
+      | 'onSubscribed'
+      | 'onCopiedChatMessages'
+      | 'onChatMessageUpdated'
+      | 'deletedMessages'
     >,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
@@ -65,6 +76,8 @@ export class ChatOutboxImpl extends ChatOutbox {
         message: { ...refused.message, text },
       });
     }
+    for (const earlier of this.waiting.value ?? [])
+      if (changesSameReaction(earlier.message, message)) this.forget(earlier.id);
     const id = this.newId();
     // Two in the same millisecond still have an order.
     const createdAt = Math.max(this.clock.now(), this.lastCreated + 1);
@@ -135,10 +148,15 @@ export class ChatOutboxImpl extends ChatOutbox {
 
   private async send(waiting: WaitingMessage): Promise<void> {
     const { id, triedSince } = waiting;
+    const { reaction } = waiting.message;
+    // Until then the user may take it back, and nobody hears of it.
+    if (reaction) await this.chat.onSubscribed.awaitValue(true);
     if (this.ended || this.find(id) !== waiting) return;
     const message = this.withStableId(waiting.message);
     try {
-      const stableId = await this.chat.sendMessage({ ...message, triedSince });
+      const stableId = reaction
+        ? await this.chat.updateAndSendMessageReactions(reaction)
+        : await this.chat.sendMessage({ ...message, triedSince });
       if (stableId) this.stableIds.set(id, stableId);
       this.store.remove(id).catch((error) => log.reason('A sent message stays stored', error)());
       this.clock.after(copyMsecs, () => this.forget(id));
@@ -148,6 +166,10 @@ export class ChatOutboxImpl extends ChatOutbox {
         const again = this.replace(waiting, { state: 'Waiting' });
         await new Promise<void>((resolve) => this.clock.after(retryMsecs, resolve));
         return this.send(again);
+      }
+      if (reaction) {
+        this.forget(id);
+        return this.isGone(reaction.message, error) ? undefined : this.onLateFailure(message);
       }
       // What was to change a message that is gone can only become one of its own, and a deletion is done.
       if (deletes(message) && this.isGone(message.updateFor, error)) return this.forget(id);
@@ -163,7 +185,7 @@ export class ChatOutboxImpl extends ChatOutbox {
     return updateFor && stableId ? { ...message, updateFor: { ...updateFor, stableId } } : message;
   }
 
-  private isGone(message: OutgoingMessage['updateFor'], refusal: unknown): boolean {
+  private isGone(message: Pick<ChatMessageData, 'stableId'> | undefined, refusal: unknown): boolean {
     if (!message) return false;
     const isUnknown = refusal instanceof ApiClientError && refusal.errorMessage?.error === 'NOT_FOUND';
     return isUnknown || !!this.chat.deletedMessages.value?.has(message.stableId ?? '');

@@ -300,12 +300,14 @@ it('takes a reaction back that the user has given, and leaves those of others al
     ChatMessageReaction.of({ reaction: '😮', senders: [jonas] }),
   ];
   const target = message({ chatMessageReactions: reactions });
-  expect(await chat.updateAndSendMessageReactions({ message: target, reaction: '👍' })).toBe(false);
-  expect(await chat.updateAndSendMessageReactions({ message: target, reaction: '😮' })).toBe(true);
+  await chat.updateAndSendMessageReactions({ message: target, reaction: '👍', given: false });
+  // Nobody knows whether the first attempt has arrived.
+  for (const given of [true, true])
+    await chat.updateAndSendMessageReactions({ message: target, reaction: '😮', given });
   const own = sentOf(ChatSendMessageQueryContent).map(({ embedReactions = [] }) =>
     embedReactions.map(({ reaction }) => reaction).join(''),
   );
-  expect(own).toEqual(['🎉', '🎉😮']);
+  expect(own).toEqual(['🎉', '🎉😮', '🎉😮']);
 });
 
 it('deletes a message for everybody when an edit leaves nothing of it', async () => {
@@ -328,6 +330,7 @@ it('keeps all of several quick reactions, also of those who know only the ids of
     chat.updateAndSendMessageReactions({
       message: { stableId: 's1', senderId: '', groupChat: false },
       reaction,
+      given: true,
     });
   const sent = () =>
     sentOf(ChatSendMessageQueryContent)
@@ -355,7 +358,6 @@ it('keeps all of several quick reactions, also of those who know only the ids of
   update();
   await react('👍');
   expect(sent()).toEqual(['😮👍', '😮👍❤️', '😮👍❤️🎉', '👍']);
-  expect(await react('👍')).toBe(false);
 });
 
 it('forgets what is unread in a room with the room, and tells so', async () => {

@@ -82,12 +82,12 @@ export function messages(context: ChatContext): Messages {
 
     async updateAndSendMessageReactions(change) {
       const { stableId, senderId, groupChat } = change.message;
-      if (!context.maySend) return false;
+      if (!context.maySend) return;
       if (!stableId && !senderId) throw new Error('referenced message has no stable id or sender id');
       // A notification knows little more of its message than the ids.
       const { chatMessageReactions = context.recents.find(stableId)?.chatMessageReactions } = change.message;
       const message = { ...change.message, chatMessageReactions };
-      return context.reactions.toggle({ ...change, message }, (reactions) => {
+      await context.reactions.change({ ...change, message }, (reactions) => {
         const embedReactions = [...reactions];
         const content = { replyToStableId: stableId, replyToSenderId: senderId, groupChat, embedReactions };
         return logged('sendMessageReactions', queue.performQuery(ChatSendMessageQueryContent.of(content)));

@@ -21,19 +21,17 @@ export class OwnReactions {
 
   constructor(private readonly ownJid: () => string | undefined) {}
 
-  /** Gives the reaction or takes it back; answers whether it was given. */
-  async toggle(
-    { message, reaction, embedIndex }: ReactionChange,
+  async change(
+    { message, reaction, embedIndex, given }: ReactionChange,
     send: (reactions: readonly ChatMessageEmbedReaction[]) => Promise<unknown>,
-  ): Promise<boolean> {
+  ): Promise<void> {
     const id = message.stableId || message.senderId || '';
     const { reactions: before, underWay } = this.sent.get(id) ?? {
       reactions: this.ownOf(message.chatMessageReactions),
       underWay: 0,
     };
     const others = before.filter((one) => one.reaction !== reaction || one.embedIndex !== embedIndex);
-    const added = others.length === before.length;
-    const reactions = added ? [...others, ChatMessageEmbedReaction.of({ reaction, embedIndex })] : others;
+    const reactions = given ? [...others, ChatMessageEmbedReaction.of({ reaction, embedIndex })] : others;
     this.sent.set(id, { reactions, underWay: underWay + 1 });
     try {
       await send(reactions);
@@ -42,7 +40,6 @@ export class OwnReactions {
       if (!this.ended(id)) this.sent.delete(id);
       throw error;
     }
-    return added;
   }
 
   /** Answers how many changes are still under way. */

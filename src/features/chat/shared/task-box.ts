@@ -3,10 +3,11 @@ import { LoginService } from '#api/contract/login';
 import { JidHelper } from '#foundation/contract/jids';
 import { RightsService } from '#ui/frame/contract/rights';
 import { injectRequest } from '#ui/frame/shared/request';
-import { ChatService } from '../contract/chat';
 import { type ChatMessageData, doneReaction } from '../contract/chat-message';
+import { ChatOutbox } from '../contract/outbox';
+import { react } from './reactions';
 
-/** The box that ticks a task off, and shows what the server knows of it. */
+/** The box that ticks a task off, and shows how it stands. */
 @Directive({
   selector: 'input[taskOf]',
   host: {
@@ -20,7 +21,7 @@ export class TaskBoxDirective {
   readonly taskOf = input.required<ChatMessageData>();
 
   private readonly box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
-  private readonly chat = inject(ChatService);
+  private readonly outbox = inject(ChatOutbox);
   private readonly ownJid = inject(LoginService).user.value?.userChatId;
   protected readonly mayWrite = inject(RightsService).hasRight('XmppSend');
   protected readonly request = injectRequest();
@@ -32,8 +33,8 @@ export class TaskBoxDirective {
   });
 
   protected async toggle(): Promise<void> {
-    const [message, reaction] = [this.taskOf(), doneReaction];
-    await this.request.run(() => this.chat.updateAndSendMessageReactions({ message, reaction }));
+    const change = { reaction: doneReaction, given: !this.done() };
+    await this.request.run(() => react(this.outbox, this.taskOf(), this.ownJid, change));
     this.box.checked = this.done();
   }
 }

@@ -1,5 +1,11 @@
 import { expect, it, vi } from 'vitest';
-import { ChatMessage, ChatRoomInvite } from '#api/messages/chat-messages';
+import {
+  ChatMessage,
+  ChatMessageReaction,
+  ChatMessageTodo,
+  ChatMessageUpdate,
+  ChatRoomInvite,
+} from '#api/messages/chat-messages';
 import { ContactListItem } from '#api/messages/presence';
 import { ChatRoomInviteTimelineEntry, type ChatTimelineEntry } from '#features/timeline/contract/entries';
 import type { TimelineQuickFilter } from '#features/timeline/contract/filter';
@@ -31,7 +37,7 @@ async function open(
   const chat = {
     onNewChatMessages: new EventDispatcher<{ message: ChatMessage }>(),
     onCopiedChatMessages: new EventDispatcher<ChatMessage>(),
-    onChatMessageUpdated: new EventDispatcher(),
+    onChatMessageUpdated: new EventDispatcher<ChatMessageUpdate>(),
     onDeletedChatMessage: new EventDispatcher(),
     onSubscribed: new DataEventDispatcher(true),
     deletedMessages: new DataEventDispatcher(new Set()),
@@ -79,6 +85,48 @@ it('shows what is still to be sent after what was said, and an edit where its me
   const unsent = [unsentMessage('Ja'), unsentMessage('Vertrag da!', 's1'), unsentMessage('Weg', 's0')];
   const { shown } = await open(undefined, unsent);
   expect(shown()).toEqual(['Vertrag da!', 'Ja', 'Weg', 'IncomingChatInvite']);
+});
+
+it('shows at a message how the user has just reacted, and at a task that it is done', async () => {
+  const target = { stableId: 's1', senderId: '', groupChat: false };
+  const changes = [
+    ['👍', true],
+    ['🎉', false],
+    ['☑️', true],
+  ] as const;
+  const unsent = changes.map(([reaction, given], index) => ({
+    ...unsentMessage('', undefined, 'Waiting'),
+    id: `${index}`,
+    message: {
+      receiverUri: jonas,
+      text: '',
+      groupChat: false,
+      reaction: { message: target, reaction, given },
+    },
+  }));
+  const { chat, shown, entries } = await open(undefined, unsent);
+  const reactions = [
+    ChatMessageReaction.of({ reaction: '🎉', senders: [jonas, anna], senderCount: 2 }),
+    ChatMessageReaction.of({ reaction: '👍', senders: [jonas], senderCount: 1 }),
+  ];
+  chat.onChatMessageUpdated.trigger(
+    ChatMessageUpdate.of({
+      stableId: 's1',
+      chatMessageReactions: reactions,
+      todo: ChatMessageTodo.of({}),
+    }),
+  );
+  await vi.waitFor(() =>
+    expect((entries()[0] as ChatTimelineEntry).content).toMatchObject({
+      chatMessageReactions: [
+        { reaction: '🎉', senders: [jonas], senderCount: 1 },
+        { reaction: '👍', senders: [jonas, anna], senderCount: 2 },
+        { reaction: '☑️', senders: [anna] },
+      ],
+      todo: { resolvedByJid: anna, resolvedAtTimestamp: 7 },
+    }),
+  );
+  expect(shown()).toEqual(['Vertrag da?', 'IncomingChatInvite']);
 });
 
 it('lists in a search only what was said and fits', async () => {

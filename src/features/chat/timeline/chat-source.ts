@@ -17,6 +17,7 @@ import { applyChatMessageUpdate, belongsTo, senderJid } from '../contract/chat-m
 import { type ChatOutbox, type WaitingMessage, waitingToMessage } from '../contract/outbox';
 import type { RoomMemberList, RoomService } from '../contract/rooms';
 import { quoteOf } from '../shared/message-parts';
+import { withReactions } from '../shared/reactions';
 import type { Reader } from './link-previews';
 import { chatMessageToTimelineEntries } from './message-entries';
 import { comingAndGoing, getIncomingInviteTimelineEntry } from './room-entries';
@@ -197,7 +198,9 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     if (!jid) return [];
     const { chat, rooms, outbox } = this.around;
     const unsent = outbox.waiting.value ?? [];
-    const present = withEdits(this.messages(), unsent);
+    const present = withEdits(this.messages(), unsent).map((message) =>
+      withReactions(message, unsent, this.ownJid),
+    );
     const byId = new Map(present.map((message) => [message.stableId, message]));
     const messages = present.map((message) => this.withTrueQuote(message, byId.get(message.replyToStableId)));
     const arrived = new Set(messages.map(({ senderId }) => senderId));
@@ -205,8 +208,8 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     const latest = Math.max(0, ...messages.map(({ date }) => date));
     const shown = new Set(messages.map(({ stableId }) => stableId));
     // A failed edit stands at its message, if that is here.
-    const isAlone = ({ state, message: { updateFor } }: WaitingMessage) =>
-      !updateFor || (state === 'Failed' && !shown.has(updateFor.stableId));
+    const isAlone = ({ state, message: { updateFor, reaction } }: WaitingMessage) =>
+      !reaction && (!updateFor || (state === 'Failed' && !shown.has(updateFor.stableId)));
     const alone = unsent
       .filter((one) => !arrived.has(one.id) && isAlone(one))
       .map((one) => (one.state === 'Waiting' && one.createdAt < latest ? { ...one, createdAt: latest } : one))

@@ -125,8 +125,13 @@ export class ChatAnswerComponent {
 
   protected async react(reaction: string): Promise<void> {
     const { stableId = '', senderId = '', groupChat } = this.info();
-    const message = { stableId, senderId, groupChat };
-    await this.request.run(() => this.chat?.updateAndSendMessageReactions({ message, reaction }), failed);
+    const given = !this.given().includes(reaction);
+    const change = { message: { stableId, senderId, groupChat }, reaction, given };
+    const receiverUri = conversationOf(this.info()) ?? '';
+    await this.request.run(async () => {
+      await this.outbox?.add({ groupChat, receiverUri, text: '', reaction: change });
+      this.given.update((all) => (given ? [...all, reaction] : all.filter((one) => one !== reaction)));
+    }, failed);
   }
 
   protected leave(event: Event): void {

@@ -1,11 +1,12 @@
 import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { LoginService } from '#api/contract/login';
-import { ChatService } from '#features/chat/contract/chat';
 import { claimReaction } from '#features/chat/contract/chat-message';
 import { mediaPreviewApp } from '#features/chat/contract/media-preview';
+import { ChatOutbox } from '#features/chat/contract/outbox';
 import { RoomService } from '#features/chat/contract/rooms';
 import { NamesPipe } from '#features/chat/shared/names.pipe';
+import { react } from '#features/chat/shared/reactions';
 import { TaskBoxDirective } from '#features/chat/shared/task-box';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { latestOf } from '#features/people/shared/latest-of';
@@ -43,7 +44,7 @@ const historyCount = 200;
 })
 export class TasksAppComponent {
   private readonly app = inject<AppRef<TasksSettings>>(AppRef);
-  private readonly chat = inject(ChatService);
+  private readonly outbox = inject(ChatOutbox);
   private readonly timelines = inject(TimelineOpenService);
   protected readonly mayWrite = inject(RightsService).hasRight('XmppSend');
   private readonly request = injectRequest();
@@ -78,8 +79,8 @@ export class TasksAppComponent {
   }
 
   protected toggleClaim({ message }: Task): void {
-    const claim = { message, reaction: claimReaction };
-    void this.request.run(() => this.chat.updateAndSendMessageReactions(claim));
+    const claim = { reaction: claimReaction };
+    void this.request.run(() => react(this.outbox, message, this.ownJid, claim));
   }
 
   protected isMine({ handsRaisedJid }: Task): boolean {
