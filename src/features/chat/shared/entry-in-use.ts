@@ -25,7 +25,8 @@ export class EntryInUseDirective {
     element.addEventListener('focusin', () => this.reached.set(true));
     element.addEventListener('click', () => this.reached.set(true));
     element.addEventListener('focusout', ({ relatedTarget }) => {
-      if (!element.contains(relatedTarget as Node | null)) this.leave();
+      // A button that goes once it was pressed takes the keyboard away, but not the pointer.
+      if (!element.contains(relatedTarget as Node | null) && !element.matches(':hover')) this.leave();
     });
     inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
   }
