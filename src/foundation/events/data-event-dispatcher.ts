@@ -46,7 +46,7 @@ export class DataEventDispatcher<T> extends EventDispatcher<T> implements IDataE
 
   /** A handler may have brought about something newer, and everybody has heard of that by now. */
   override triggerHandler(handler: Handler<T>, data: T): void {
-    if (data === this.current) super.triggerHandler(handler, data);
+    if (Object.is(data, this.current)) super.triggerHandler(handler, data);
   }
 
   /** Compares by content, where `trigger` compares by identity. */
