@@ -11,7 +11,7 @@ import { findOptionType, type MessageBoxOptionType } from './options';
 import { pastedInPhone } from './pasted';
 import { nameForPastedText, removeTextBaseIndent } from './pasted-text';
 import { docOf, fromHtml, invitedJids, toHtml, toMessageText, toVisibleText, withoutInvites } from './schema';
-import { toLetter, withoutSent, withUnsent } from './submit';
+import { toLetter, withHeld, withoutSent, withUnsent } from './submit';
 import { TypingState } from './typing-state';
 
 describe('what is written', () => {
@@ -133,6 +133,16 @@ describe('sending', () => {
     expect(withoutSent(changed, sent)).toEqual({ replyTo: other, uploadedFiles: [added] });
     expect(withUnsent(withoutSent(unchanged, sent), sent)).toEqual(unchanged);
     expect(withUnsent(withoutSent(changed, sent), sent)).toEqual(changed);
+  });
+
+  it('brings back what an earlier version has kept until its files were there', () => {
+    const file = { uploadId: 1 } as CompletedUpload;
+    const held = [{ draft: { uploadedFiles: [file], editorInnerHTML: '<p>Der Vertrag</p>' }, awaited: [2] }];
+    const stored = { uploadedFiles: [], editorInnerHTML: '<p>Und</p>', held };
+    expect(withHeld(stored)).toEqual({
+      uploadedFiles: [file],
+      editorInnerHTML: '<p>Der Vertrag</p><p>Und</p>',
+    });
   });
 
   it('invites nobody a second time', () => {

@@ -1,5 +1,6 @@
 import { getLogger } from '#foundation/contract/logging';
 import type { IndexedDbFactory } from '#foundation/contract/storage';
+import type { UploadSource } from '#ui/frame/contract/upload';
 import type { KeptFile, KeptFiles } from './box-uploads';
 
 const log = getLogger('MessageBox');
@@ -9,7 +10,11 @@ export function keepFiles(databases: IndexedDbFactory | null, appId: string): Ke
   const database = databases?.database('uploads');
   return (
     database && {
-      read: async () => ((await database.get(appId)) ?? []) as readonly KeptFile[],
+      read: async () => {
+        const files = ((await database.get(appId)) ?? []) as readonly (KeptFile | UploadSource)[];
+        // Earlier versions kept the files alone.
+        return files.map((file) => ('source' in file ? file : { source: file, aside: false }));
+      },
       write: (files) =>
         void database.put(appId, files).catch((error: unknown) => log.reason('Files are not kept', error)()),
     }

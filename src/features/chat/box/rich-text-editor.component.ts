@@ -61,7 +61,7 @@ import type { MessageBoxOptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
 import { docOf, fromHtml, invitedJids, toHtml, toVisibleText, withoutInvites } from './schema';
-import { toLetter, withoutSent, withUnsent } from './submit';
+import { toLetter, withHeld, withoutSent, withUnsent } from './submit';
 import { TypingState } from './typing-state';
 import { VoiceRecorderComponent } from './voice-recorder.component';
 import { WritersComponent } from './writers.component';
@@ -218,6 +218,7 @@ export class RichTextEditorComponent implements MessageBox {
         this.typing.update(this.hasContent(), focused);
       },
     };
+    this.info().draft.update(withHeld);
     const { editorInnerHTML } = this.draft();
     const editor = new MessageEditor(this.place().nativeElement, this.attributes(), events, editorInnerHTML);
     this.created.set(editor);

@@ -18,6 +18,19 @@ export const withUnsent = (now: ChatDraft, unsent: ChatDraft): ChatDraft => ({
   uploadedFiles: [...new Set([...unsent.uploadedFiles, ...now.uploadedFiles])],
 });
 
+/** Earlier versions kept messages that waited for their files with the draft; they are back in the box, above the rest. */
+export function withHeld(stored: ChatDraft & { readonly held?: readonly { readonly draft: ChatDraft }[] }) {
+  const { held, ...draft } = stored;
+  if (!held) return stored;
+  return held.reduceRight<ChatDraft>(
+    (now, { draft: unsent }) => ({
+      ...withUnsent(now, unsent),
+      editorInnerHTML: `${unsent.editorInnerHTML ?? ''}${now.editorInnerHTML ?? ''}`,
+    }),
+    draft,
+  );
+}
+
 const hasSameTarget = (a: ChatDraft, b: ChatDraft) => a.replyTo === b.replyTo && a.updateFor === b.updateFor;
 
 /** Everything that stands in the box. Some servers show the files of a message best when they are part of it. */
