@@ -64,19 +64,24 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   message().focus();
   expect(['Mute', 'Anna ×'].map((name) => fireEvent.mouseDown(button(name)))).toEqual([false, true]);
 
-  fireEvent.mouseDown(button('Mute'));
-  const menu = document.body.appendChild(document.createElement('div'));
-  menu.className = 'cdk-overlay-container';
-  menu.innerHTML = '<button>Note</button>';
-  button('Note').focus();
-  fireEvent.keyDown(button('Note'), { key: 'Enter' });
-  button('Mute').focus();
-  menu.remove();
+  const useMenu = () => {
+    fireEvent.mouseDown(button('Mute'));
+    const menu = document.body.appendChild(document.createElement('div'));
+    menu.className = 'cdk-overlay-container';
+    menu.innerHTML = '<button>Note</button>';
+    button('Note').focus();
+    fireEvent.keyDown(button('Note'), { key: 'Enter' });
+    button('Mute').focus();
+    menu.remove();
+  };
+  useMenu();
   expect(focused()).toBe('Message');
 
   const note = button('Mute').parentElement!.appendChild(document.createElement('input'));
   note.focus();
   fireEvent.input(note);
+  useMenu();
+  expect(document.activeElement).toBe(note);
   fireEvent.keyDown(note, { key: 'Enter' });
   note.remove();
   await expect.poll(focused).toBe('Message');

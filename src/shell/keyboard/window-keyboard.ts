@@ -58,6 +58,8 @@ export class KeyboardRules extends WindowKeyboard {
   private at: HTMLElement | undefined;
   private around: readonly HTMLElement[] = [];
   private isInMenu = false;
+  /** What had the keyboard when a menu took it, such as a note in the same call. */
+  private behindMenu: HTMLElement | undefined;
   /** Which of them has taken over. */
   private part: HTMLElement | undefined;
   /** Where the keyboard was when the mouse went to a call or a notice. */
@@ -179,14 +181,20 @@ export class KeyboardRules extends WindowKeyboard {
     if (this.isKeyPressed) this.moves += 1;
     if (target === this.part) return;
     const hasClosedMenu = this.isInMenu && !!target.closest(notices);
+    const isInMenu = !!target.closest(menus);
+    if (isInMenu && !this.isInMenu) this.behindMenu = this.at;
     this.at = target;
     this.around = partsAround(target);
-    this.isInMenu = !!target.closest(menus);
+    this.isInMenu = isInMenu;
     this.part = undefined;
     this.isWriting = isTextField(target);
     if (this.isWriting) this.early.fieldArrived();
     // Menus give it to their button.
-    else if (hasClosedMenu && this.before) this.giveBack(this.before);
+    else if (hasClosedMenu) {
+      const { before, behindMenu } = this;
+      const to = behindMenu && canTake(behindMenu) ? behindMenu : before;
+      if (to) this.giveBack(to);
+    }
   }
 
   private press(event: MouseEvent): void {

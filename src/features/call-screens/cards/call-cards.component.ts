@@ -46,9 +46,8 @@ const columnWidth = 392;
     }
     .all { position: fixed; inset: calc(var(--above) + var(--taken)) var(--space-4) calc(var(--below) + env(safe-area-inset-bottom)) auto; box-sizing: border-box; width: min(22.5rem, 100% - 2 * var(--space-4)); }
     .all[hidden] { display: none; }
-    /* Whatever scrolls cuts the shadows, so it is larger than the cards. */
-    :host(:not(.alone)) call-column { box-sizing: border-box; height: calc(100% + 3rem); margin-inline: -3rem calc(-1 * var(--space-4)); padding: 0 var(--space-4) 3rem 3rem; }
-    :host(.small) call-column { margin-inline-start: calc(-1 * var(--space-4)); padding-inline-start: var(--space-4); }
+    call-column { --edge: 3rem; }
+    :host(.small) call-column { --edge: var(--space-4); }
     /* The window takes this size. */
     :host(.alone) .all { position: static; width: max-content; padding: var(--space-2); }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; pointer-events: auto; }
