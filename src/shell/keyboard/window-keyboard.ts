@@ -194,6 +194,8 @@ export class KeyboardRules extends WindowKeyboard {
       const { before, behindMenu } = this;
       const to = behindMenu && canTake(behindMenu) ? behindMenu : before;
       if (to) this.giveBack(to);
+      // What was chosen may close that field, and open another.
+      this.isWriting = false;
     }
   }
 
