@@ -29,7 +29,11 @@ beforeEach(() => {
     return true;
   };
 });
-afterEach(() => TestBed.resetTestingModule());
+afterEach(async () => {
+  TestBed.resetTestingModule();
+  // What has been left still looks once where the keyboard went.
+  await drawn();
+});
 
 it('what is typed after Enter waits for the field that is opening, and not in the one that is left', async () => {
   button('Anna ×').focus();
@@ -120,6 +124,16 @@ it('a button that is moved, or switched off while it works, has the keyboard at 
   pressed.disabled = false;
   fireEvent.keyDown(document.activeElement!, { key: 'Enter' });
   expect(focused()).toBe('Hold');
+});
+
+it('a button of a call whose card appears elsewhere has the keyboard there', async () => {
+  button('Hold').focus();
+  const card = button('Hold').closest('section')!;
+  const elsewhere = card.cloneNode(true);
+  card.remove();
+  document.body.append(elsewhere);
+  fireEvent.keyDown(document.body, { key: 'ArrowDown' });
+  expect(document.activeElement).toBe(button('Hold'));
 });
 
 it('words that reach no field press nothing between them, until one does something else', () => {

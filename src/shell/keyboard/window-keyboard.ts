@@ -24,6 +24,16 @@ const canTake = (element: HTMLElement) =>
 
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
+/** The same button of the same call, whose card stands in another place by now. */
+function movedWithCall(button: HTMLElement): HTMLElement | undefined {
+  const { call = '' } = button.closest<HTMLElement>('[data-call]')?.dataset ?? {};
+  const others = document.querySelectorAll<HTMLElement>(`[data-call="${CSS.escape(call)}"] button`);
+  return [...others].find(
+    (other) =>
+      other.textContent === button.textContent && other.ariaLabel === button.ariaLabel && canTake(other),
+  );
+}
+
 /** The innermost first. Of a folded app, only the title is in sight. */
 function partsAround(element: HTMLElement): readonly HTMLElement[] {
   const around: HTMLElement[] = [];
@@ -128,9 +138,11 @@ export class KeyboardRules extends WindowKeyboard {
     const { at, before } = this;
     // A touched text field would open the keyboard over half the window.
     if (!at || !this.isNowhere() || PlatformInfo.isTouch()) return;
+    const moved = at.isConnected ? undefined : movedWithCall(at);
     // It was only moved, or switched off for a moment.
     if (canTake(at)) at.focus({ preventScroll: true });
     else if (before && canTake(before) && !this.isWriting) this.giveBack(before);
+    else if (moved) moved.focus({ preventScroll: true });
     else {
       const part = this.around.find(canTake);
       if (!part || part === document.activeElement) return;
@@ -192,7 +204,8 @@ export class KeyboardRules extends WindowKeyboard {
     // Menus give it to their button.
     else if (hasClosedMenu) {
       const { before, behindMenu } = this;
-      const to = behindMenu && canTake(behindMenu) ? behindMenu : before;
+      const isBeside = !!behindMenu && target.closest(notices)?.contains(behindMenu);
+      const to = isBeside && canTake(behindMenu) ? behindMenu : before;
       if (to) this.giveBack(to);
       // What was chosen may close that field, and open another.
       this.isWriting = false;
