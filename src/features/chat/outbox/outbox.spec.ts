@@ -147,6 +147,18 @@ it('takes an edit of what is still on its way, or was refused', async () => {
   expect(states()).toEqual(['elf Uhr Waiting']);
 });
 
+it('sends an edit after a restart, though only the message had got through before', async () => {
+  const before = setUp();
+  before.sendMessage.mockImplementationOnce(async () => 's1').mockReturnValue(new Promise(() => {}));
+  await before.outbox.add(write('neun'));
+  await before.outbox.add({ ...write('neun Uhr'), updateFor: ChatMessage.of({ stableId: 'id1' }) });
+  await before.clock.pass(10);
+  before.outbox.destroy();
+  const after = setUp(before.stored);
+  await after.clock.pass(10);
+  expect(after.sendMessage.mock.calls).toMatchObject([[{ text: 'neun Uhr', updateFor: { stableId: 's1' } }]]);
+});
+
 it('lets no message pass an earlier one to the same person', async () => {
   const { clock, sendMessage, outbox } = setUp();
   sendMessage.mockRejectedValueOnce(new ApiClientError('ConnectionError'));

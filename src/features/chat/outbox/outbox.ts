@@ -51,8 +51,10 @@ export class ChatOutboxImpl extends ChatOutbox {
   ) {
     super();
     this.removers = [
-      chat.onCopiedChatMessages.on(({ senderId }) => {
-        if (this.find(senderId)) this.forget(senderId!);
+      chat.onCopiedChatMessages.on(({ senderId, stableId }) => {
+        if (!this.find(senderId)) return;
+        this.rename(senderId!, stableId);
+        this.forget(senderId!);
       }),
       chat.onChatMessageUpdated.on(({ stableId, plainText }) => {
         const edit = this.waiting.value?.find(
@@ -122,7 +124,7 @@ export class ChatOutboxImpl extends ChatOutbox {
 
   private async keep(message: WaitingMessage): Promise<void> {
     try {
-      await this.inTime(this.store.put(message));
+      await this.inTime(this.store.put({ ...message, message: this.withStableId(message.message) }));
     } catch (error) {
       // It still goes out, only a restart before that would lose it.
       log.reason('An unsent message cannot be stored', error, { logErrorAsWarn: true })();
@@ -157,7 +159,7 @@ export class ChatOutboxImpl extends ChatOutbox {
       const stableId = reaction
         ? await this.chat.updateAndSendMessageReactions(reaction)
         : await this.chat.sendMessage({ ...message, triedSince });
-      if (stableId) this.stableIds.set(id, stableId);
+      this.rename(id, stableId);
       this.store.remove(id).catch((error) => log.reason('A sent message stays stored', error)());
       this.clock.after(copyMsecs, () => this.forget(id));
     } catch (error) {
@@ -177,6 +179,14 @@ export class ChatOutboxImpl extends ChatOutbox {
       await this.keep(this.replace(waiting, { state: 'Failed', message: left }));
       if (this.clock.now() > waiting.createdAt + lateMsecs) this.onLateFailure(message);
     }
+  }
+
+  /** Nobody else knows the first name, so that an edit which waits for its turn is kept with the new one. */
+  private rename(id: string, stableId: string | undefined): void {
+    if (!stableId || this.stableIds.has(id)) return;
+    this.stableIds.set(id, stableId);
+    for (const edit of this.waiting.value ?? [])
+      if (edit.message.updateFor?.stableId === id) void this.keep(edit);
   }
 
   private withStableId(message: OutgoingMessage): OutgoingMessage {
