@@ -53,7 +53,7 @@ export class ChatOutboxImpl extends ChatOutbox {
     this.removers = [
       chat.onCopiedChatMessages.on(({ senderId, stableId }) => {
         if (!this.find(senderId)) return;
-        this.rename(senderId!, stableId);
+        if (stableId) this.rename(senderId!, stableId);
         this.forget(senderId!);
       }),
       chat.onChatMessageUpdated.on(({ stableId, plainText }) => {
@@ -159,7 +159,7 @@ export class ChatOutboxImpl extends ChatOutbox {
       const stableId = reaction
         ? await this.chat.updateAndSendMessageReactions(reaction)
         : await this.chat.sendMessage({ ...message, triedSince });
-      this.rename(id, stableId);
+      if (stableId) this.rename(id, stableId);
       this.store.remove(id).catch((error) => log.reason('A sent message stays stored', error)());
       this.clock.after(copyMsecs, () => this.forget(id));
     } catch (error) {
@@ -182,8 +182,8 @@ export class ChatOutboxImpl extends ChatOutbox {
   }
 
   /** Nobody else knows the first name, so that an edit which waits for its turn is kept with the new one. */
-  private rename(id: string, stableId: string | undefined): void {
-    if (!stableId || this.stableIds.has(id)) return;
+  private rename(id: string, stableId: string): void {
+    if (this.stableIds.has(id)) return;
     this.stableIds.set(id, stableId);
     for (const edit of this.waiting.value ?? [])
       if (edit.message.updateFor?.stableId === id) void this.keep(edit);
