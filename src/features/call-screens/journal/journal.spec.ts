@@ -54,6 +54,7 @@ it('a call is summed up with everybody who had it', () => {
       getTranslation: (key, args) => [key, ...((args as string[] | undefined) ?? [])].join('; '),
       getDurationLocaleString: (msecs) => `${msecs} ms`,
     },
+    companyOf: () => undefined,
     displays: {
       get: (type, id) => (type === 'Person' && id === 1 ? { fullDisplay: 'Berg, Anna' } : undefined) as never,
     },

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { LoginService } from '#api/contract/login';
 import type { HistoryCall } from '#api/messages/call-history';
+import { injectOutsideCompany } from '#features/people/shared/outside-company';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
@@ -42,7 +42,7 @@ export class ShareCallComponent {
   private readonly names = {
     texts: inject(TranslateService),
     displays: inject(EntityDisplayService),
-    ownCompanyId: inject(LoginService).user.value?.userCompanyId,
+    companyOf: injectOutsideCompany(),
   };
   private readonly summary = computed(() => getCallJournalDetails(this.call(), this.names));
   protected readonly mail = computed(() => mailOf(this.summary()));

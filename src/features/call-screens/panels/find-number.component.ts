@@ -6,6 +6,7 @@ import { PresenceService } from '#features/people/contract/presence';
 import { type ContactNumber, findContactNumbers } from '#features/people/shared/contact-numbers';
 import { dialoutNumberOf, dialoutNumberOfRoute } from '#features/people/shared/dialout-number';
 import { latestOf } from '#features/people/shared/latest-of';
+import { injectOutsideCompany } from '#features/people/shared/outside-company';
 import { PersonRowComponent } from '#features/people/shared/person-row.component';
 import { afterPause, searchAsTyped } from '#features/people/shared/search-as-typed';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
@@ -102,10 +103,13 @@ export class FindNumberComponent {
   );
   private readonly api = inject(ApiClientService);
   private readonly login = inject(LoginService);
+  private readonly companyOf = injectOutsideCompany();
   private readonly contacts = searchAsTyped(
     () => this.words() || undefined,
-    (words) =>
-      findContactNumbers(this.api, this.displays, words, mostResults, this.login.user.value?.userPersonId),
+    (words) => {
+      const own = this.login.user.value?.userPersonId;
+      return findContactNumbers(this.api, this.displays, this.companyOf, words, mostResults, own);
+    },
   );
   /** Lines, and the numbers of people from the address books that do not stand above. */
   protected readonly others = computed(() => {

@@ -6,7 +6,6 @@ import {
 } from '#features/calls/contract/call-model';
 import type { CallCloseReason } from '#features/webrtc/contract/webrtc';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
-import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 
 export interface ShownState {
   readonly look: 'is-ringing' | 'is-active' | 'is-hold' | 'is-over';
@@ -88,17 +87,6 @@ export const partyName = (party: ParticipantDisplay | undefined): string => {
   const { displayName, anonymous, internalNumber, externalNumber } = party ?? {};
   return displayName || (anonymous ? '' : internalNumber || externalNumber || '');
 };
-
-/** Of somebody from outside; nothing when it is all that is known of them. */
-export function companyOf(
-  party: ParticipantDisplay | undefined,
-  displays: Pick<EntityDisplayService, 'get'>,
-): string | undefined {
-  const { internal, displayCompanyId, addressbookEntry } = party ?? {};
-  if (internal) return undefined;
-  const company = addressbookEntry?.companyName || displays.get('Company', displayCompanyId)?.fullDisplay;
-  return company === partyName(party) ? undefined : company;
-}
 
 /** Nothing for somebody who does not want to be known, or of whom the number is all that is known. */
 export function numberToShow(party: ParticipantDisplay | undefined): string {

@@ -1,5 +1,6 @@
 import type { CallParticipant } from '#api/messages/active-calls';
 import type { HistoryCall } from '#api/messages/call-history';
+import type { OutsideCompany } from '#features/people/shared/outside-company';
 import { DateHelper } from '#foundation/contract/dates';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import type { TranslateService } from '#foundation/contract/texts';
@@ -8,8 +9,7 @@ import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 export interface SummaryNames {
   readonly texts: Pick<TranslateService, 'getTranslation' | 'getDurationLocaleString'>;
   readonly displays: Pick<EntityDisplayService, 'get'>;
-  /** The user's own company says nothing about a colleague. */
-  readonly ownCompanyId?: number;
+  readonly companyOf: OutsideCompany;
 }
 
 export interface CallSummary {
@@ -23,7 +23,7 @@ export const mailOf = ({ subject, body }: CallSummary): string =>
 /** What one side of a past call is called in a text. */
 function callParticipantDisplay(
   party: CallParticipant | undefined,
-  { displays, ownCompanyId, texts }: SummaryNames,
+  { displays, companyOf, texts }: SummaryNames,
 ): string {
   if (!party || party.anonymous) return texts.getTranslation('callCard.anonymous');
   const { internalNumber, externalNumber, displayPersonId, displayCompanyId, routeId } = party;
@@ -33,10 +33,7 @@ function callParticipantDisplay(
   )
     return '';
   const person = displays.get('Person', displayPersonId)?.fullDisplay;
-  const company =
-    displayCompanyId && displayCompanyId !== ownCompanyId
-      ? displays.get('Company', displayCompanyId)
-      : undefined;
+  const company = companyOf(displayCompanyId);
   const [active, ...others] = person ? [] : (party.activePersonIds ?? []);
   const speaker = others.length ? undefined : displays.get('Person', active)?.fullDisplay;
   const withSpeaker = (text: string) => (speaker ? `${text} (${speaker})` : text);

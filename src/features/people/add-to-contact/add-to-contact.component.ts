@@ -14,9 +14,9 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import type { AddToContactSettings } from '../contract/apps';
 import { VcardService } from '../contract/vcards';
 import { describeResult } from '../search/describe-result';
-import { companyOfContact } from '../shared/contact-numbers';
 import { injectFailedLater } from '../shared/failed-later';
 import { latestOf } from '../shared/latest-of';
+import { injectOutsideCompany } from '../shared/outside-company';
 import { searchAsTyped } from '../shared/search-as-typed';
 import { firstFreePlace, type NumberPlace, placesOf, withNumber } from './number-places';
 
@@ -37,6 +37,7 @@ export class AddToContactComponent {
   protected readonly app = inject<AppRef<AddToContactSettings>>(AppRef);
   private readonly texts = inject(TranslateService);
   private readonly displays = inject(EntityDisplayService);
+  private readonly companyOf = injectOutsideCompany();
   private readonly contacts = new ContactClientService(inject(ApiClientService));
   private readonly cards = inject(VcardService);
   private readonly failedLater = injectFailedLater();
@@ -64,7 +65,7 @@ export class AddToContactComponent {
       this.displays.update(referenced);
       return full.map((item) => ({
         item: item as Person | Company,
-        ...describeResult('Contact', item, companyOfContact(item, this.displays)),
+        ...describeResult('Contact', item, this.companyOf),
       }));
     },
   );

@@ -10,6 +10,7 @@ import { AddressbookEntry } from '#host/contract/addressbooks';
 import type { NavigationEntry } from '#ui/frame/contract/navigation';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import type { SearchObjectType } from '../contract/search';
+import type { OutsideCompany } from '../shared/outside-company';
 import type { RedialEntry } from './redials';
 
 /** What a row shows of a result, and what it stands for. */
@@ -27,7 +28,7 @@ export interface ResultView {
   readonly topic?: DocumentationSearchResult;
 }
 
-const describe: Partial<Record<SearchObjectType, (item: never, company?: string) => ResultView>> = {
+const describe: Partial<Record<SearchObjectType, (item: never, companyOf?: OutsideCompany) => ResultView>> = {
   ChatRoomPresence: (room: ChatRoomPresence) => ({
     name: room.name,
     detail: room.chatRoomInfo.subject || room.description,
@@ -38,11 +39,13 @@ const describe: Partial<Record<SearchObjectType, (item: never, company?: string)
     name,
     target: { jid, personId },
   }),
-  Contact: (contact: Person | Company, company) =>
+  Contact: (contact: Person | Company, companyOf) =>
     'firstName' in contact
       ? {
           name: PersonDisplayNameFormatter.getPersonDisplay(contact),
-          detail: [company, contact.position].filter(Boolean).join(', ') || contact.personAddress?.phone1,
+          detail:
+            [companyOf?.(contact.companyId)?.fullDisplay, contact.position].filter(Boolean).join(', ') ||
+            contact.personAddress?.phone1,
           target: { personId: contact.id, jid: contact.personAddress?.chatId },
         }
       : {
@@ -87,8 +90,12 @@ const describe: Partial<Record<SearchObjectType, (item: never, company?: string)
   }),
 };
 
-/** With the company of somebody from outside. Results of kinds that another feature has brought are shown by their name. */
-export function describeResult(type: SearchObjectType, item: unknown, company?: string): ResultView {
+/** Results of kinds that another feature has brought are shown by their name. */
+export function describeResult(
+  type: SearchObjectType,
+  item: unknown,
+  companyOf?: OutsideCompany,
+): ResultView {
   const own = describe[type];
-  return own ? own(item as never, company) : { name: String((item as { name?: unknown }).name ?? '') };
+  return own ? own(item as never, companyOf) : { name: String((item as { name?: unknown }).name ?? '') };
 }

@@ -17,7 +17,6 @@ import { openTopic } from '#features/documentation/contract/search';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { TranslateService } from '#foundation/contract/texts';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NavigationService } from '#ui/frame/contract/navigation';
@@ -37,8 +36,8 @@ import {
 } from '../contract/search';
 import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
 import { AvatarComponent } from '../shared/avatar.component';
-import { companyOfContact } from '../shared/contact-numbers';
 import { OpenPersonService } from '../shared/open-person';
+import { injectOutsideCompany } from '../shared/outside-company';
 import { injectSendFax } from '../shared/send-fax';
 import { injectTypedNumber } from '../typed-number';
 import { describeResult, type ResultView } from './describe-result';
@@ -80,7 +79,7 @@ interface Row extends ResultView {
 export class GlobalSearchResultsComponent implements AppHooks {
   protected readonly app = inject<AppRef<SearchRequest>>(AppRef);
   private readonly search = inject(GlobalSearchService);
-  private readonly displays = inject(EntityDisplayService);
+  private readonly companyOf = injectOutsideCompany();
   private readonly texts = inject(TranslateService);
   private readonly layout = inject(LayoutManager);
   private readonly navigation = inject(NavigationService);
@@ -113,7 +112,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
         ...category,
         rows: category.result.map(
           (item): Row => ({
-            ...describeResult(category.typeName, item, companyOfContact(item, this.displays)),
+            ...describeResult(category.typeName, item, this.companyOf),
             place: { type: category.typeName, id: category.id(item) ?? '' },
           }),
         ),

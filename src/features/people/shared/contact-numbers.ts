@@ -4,8 +4,8 @@ import { ContactRequest } from '#api/messages/contact-requests';
 import { type Address, Company, Person } from '#api/messages/contacts';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { PersonDisplayNameFormatter } from '#foundation/contract/formats';
-import { hasValues } from '#foundation/equality/presence';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import type { OutsideCompany } from './outside-company';
 
 const callable = [
   'internalNumber',
@@ -30,15 +30,6 @@ export function numbersOfContact(contact: unknown): readonly string[] {
   return [...new Set(numbers.filter((number) => !!number))] as string[];
 }
 
-/** By which two people of one name are told apart; all colleagues work for the same. */
-export function companyOfContact(
-  contact: unknown,
-  displays: Pick<EntityDisplayService, 'get'>,
-): string | undefined {
-  const isFromOutside = contact instanceof Person && !contact.employee && !hasValues(contact.usersIds);
-  return isFromOutside ? displays.get('Company', contact.companyId)?.fullDisplay : undefined;
-}
-
 export interface ContactNumber {
   readonly name: string;
   /** Of people from outside. */
@@ -51,6 +42,7 @@ export interface ContactNumber {
 export async function findContactNumbers(
   api: ApiClientService,
   displays: EntityDisplayService,
+  companyOf: OutsideCompany,
   searchQuery: string,
   maxResults: number,
   ownPersonId = 0,
@@ -70,7 +62,7 @@ export async function findContactNumbers(
       contact instanceof Person
         ? {
             name: PersonDisplayNameFormatter.getPersonDisplay(contact),
-            company: companyOfContact(contact, displays),
+            company: companyOf(contact.companyId)?.fullDisplay,
             icon: 'icon-person',
           }
         : { name: (contact as Company).name ?? '', icon: 'icon-company' };

@@ -29,6 +29,7 @@ import { EntryInUseDirective } from '#features/chat/shared/entry-in-use';
 import { EntryMenuComponent } from '#features/chat/shared/entry-menu.component';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
 import { popupForDialCard } from '#features/people/contract/dial-card';
+import { injectOutsideCompany } from '#features/people/shared/outside-company';
 import { PlatformInfo } from '#foundation/contract/client';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
@@ -94,6 +95,7 @@ export class TimelineEntryCallComponent {
   private readonly calls = inject(CallInitiationHelper);
   private readonly texts = inject(TranslateService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
+  private readonly companyOf = injectOutsideCompany();
   private readonly list = inject(TimelineEntryListInteractions);
   private readonly missed = inject(VoipMissedAndUnreadService);
   private readonly lastSeen = dataEventToSignal(this.missed.onLastSeenCallDateChange);
@@ -252,8 +254,8 @@ export class TimelineEntryCallComponent {
   }
 
   private summary(): CallSummary {
-    const { texts, names: displays, user } = this;
-    return getCallJournalDetails(this.call(), { texts, displays, ownCompanyId: user()?.userCompanyId });
+    const { texts, names: displays, companyOf } = this;
+    return getCallJournalDetails(this.call(), { texts, displays, companyOf });
   }
 
   protected callBack(): void {

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { LoginService } from '#api/contract/login';
 import type { EntityId } from '#api/contract/messages';
 import type { CallParticipant } from '#api/messages/active-calls';
 import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
 import { popupForDialCard } from '#features/people/contract/dial-card';
+import { injectOutsideCompany } from '#features/people/shared/outside-company';
 import { injectSalutation } from '#features/people/shared/salutation';
 import { injectSendFax } from '#features/people/shared/send-fax';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
@@ -59,7 +59,7 @@ export class CallPartyDisplayComponent {
   /** Nobody talks to a fax machine. */
   protected readonly sendFax = injectSendFax();
   private readonly displays = inject(EntityDisplayService, { optional: true });
-  private readonly user = inject(LoginService).user;
+  private readonly companyOf = injectOutsideCompany();
   protected readonly number = computed(() => numberOf(this.party()));
   private readonly owner = injectLocalOwner(this.party);
   protected readonly name = injectPartyName(this.party, this.owner);
@@ -81,9 +81,7 @@ export class CallPartyDisplayComponent {
   /** Of those who are not colleagues. */
   protected readonly company = computed(() => {
     const { displayPersonId, displayCompanyId } = this.party();
-    const isColleague = displayCompanyId > 0 && displayCompanyId === this.user.value?.userCompanyId;
-    if (isColleague) return undefined;
-    const known = displayPersonId > 0 && this.displays?.get('Contact', displayCompanyId)?.fullDisplay;
+    const known = displayPersonId > 0 && this.companyOf(displayCompanyId)?.fullDisplay;
     const company = known || this.owner()?.companyName;
     return company && !this.name()?.includes(company) ? company : undefined;
   });
