@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { DesktopApp, placeOf } from './support/desktop';
 import { logIn, logOut, menuButton } from './support/login';
@@ -17,6 +18,24 @@ afterAll(async () => {
   await desktop.remove();
   await server.end();
 });
+
+const closeQuestion = (page: Page) =>
+  page.locator('notification-item', { hasText: 'Fenster trotzdem schließen?' });
+
+/** Leaves something unsaved in the window. */
+async function beginRole(main: Page) {
+  await menuButton(main).click();
+  const menu = main.getByRole('navigation', { name: /^Men[uü]$/ });
+  await menu.getByRole('button', { name: 'Rollen' }).click();
+  await main.getByRole('button', { name: 'Neu', exact: true }).click();
+  const name = main.getByRole('textbox', { name: 'Name' });
+  await name.fill('Nachtdienst');
+  // Nobody is that quick, and the other windows hear of it a moment later.
+  await main.waitForTimeout(500);
+  // The host answers what the browser asks.
+  main.on('dialog', () => {});
+  return name;
+}
 
 // One user's day with the application; each step needs the ones before it.
 describe('the desktop application', () => {
@@ -83,23 +102,10 @@ describe('the desktop application', () => {
 
   it('asks before a window closes with something that is not saved', async () => {
     const main = await desktop.window('Tq');
-    await menuButton(main).click();
-    const menu = main.getByRole('navigation', { name: /^Men[uü]$/ });
-    await menu.getByRole('button', { name: 'Rollen' }).click();
-    await main.getByRole('button', { name: 'Neu', exact: true }).click();
-    const name = main.getByRole('textbox', { name: 'Name' });
-    await name.fill('Nachtdienst');
-    // Nobody is that quick, and the other windows hear of it a moment later.
-    await main.waitForTimeout(500);
-    // The host answers what the browser asks.
-    main.on('dialog', () => {});
+    const name = await beginRole(main);
     const close = () => main.close({ runBeforeUnload: true });
     const answer = (name: string) =>
-      desktop.press((page) =>
-        page
-          .locator('notification-item', { hasText: 'Fenster trotzdem schließen?' })
-          .getByRole('button', { name, exact: true }),
-      );
+      desktop.press((page) => closeQuestion(page).getByRole('button', { name, exact: true }));
     await close();
     await answer('Weiterarbeiten');
     expect(await name.inputValue()).toBe('Nachtdienst');
@@ -116,10 +122,13 @@ describe('the desktop application', () => {
     await menuButton(await desktop.window('Tq')).waitFor();
   });
 
-  it('ends in order, and opens where it was with the same user, also once it is installed', async () => {
+  it('ends in order, whatever it is asking, and opens where it was, also once it is installed', async () => {
     const place = { left: 123, top: 45, width: 900, height: 700 };
-    const main = await placeOf(await desktop.window('Tq'));
-    await main.move(place);
+    const main = await desktop.window('Tq');
+    await beginRole(main);
+    await main.close({ runBeforeUnload: true });
+    await desktop.seen(closeQuestion);
+    await (await placeOf(main)).move(place);
     // Its place is kept a moment after the last move.
     expect(await desktop.quit()).toBe(0);
     if (ownServer) {

@@ -211,6 +211,7 @@ class App extends EventEmitter implements Surface {
 
   private async closeAll(): Promise<void> {
     for (const window of BrowserWindow.getAllWindows()) {
+      if (window.isDestroyed()) continue; // while another one closed
       const closed = once(window, 'closed');
       if (!window.requestClose()) {
         this.quitting = false;

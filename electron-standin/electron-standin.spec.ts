@@ -15,7 +15,7 @@ const preload = `
   const { port1, port2 } = new MessageChannel();
   port1.onmessage = ({ data }) => port1.postMessage(data);
   require('electron').ipcRenderer.postMessage('port', 'hello', [port2]);`;
-const page = `<input autofocus><script>
+const page = `Keys: <input autofocus><script>
   const keys = [];
   addEventListener('keydown', ({ key }) => keys.push(key));
   addEventListener('beforeunload', () => navigator.sendBeacon('/left'));
@@ -97,8 +97,12 @@ it('shows the host every key first', async () => {
     if (input.key === 'k' && input.control) event.preventDefault();
   });
   window.focus();
-  const hasFocus = () => page.executeJavaScript('document.hasFocus()');
-  await vi.waitFor(async () => expect([window.isFocused(), await hasFocus()]).toEqual([true, true]), 10_000);
+  // The browser drops keys until the page has shown something.
+  const takesKeys = () =>
+    page.executeJavaScript(
+      `document.hasFocus() && performance.getEntriesByName('first-contentful-paint').length === 1`,
+    );
+  await vi.waitFor(async () => expect([window.isFocused(), await takesKeys()]).toEqual([true, true]), 10_000);
   for (const [key, modifiers] of [
     ['a', 0],
     ['k', 2],
@@ -151,6 +155,7 @@ it('leads no page elsewhere against the host, and brings a crashed one back', as
 it('quits in order, and not while a window refuses to close', async () => {
   const exit = vi.spyOn(process, 'exit').mockReturnValue(undefined as never);
   const { window } = await open();
+  const { window: closing } = await open();
   const log: string[] = [];
   for (const event of ['before-quit', 'will-quit', 'quit']) app.on(event, () => log.push(event));
   window.once('close', (event) => event.preventDefault());
@@ -158,6 +163,7 @@ it('quits in order, and not while a window refuses to close', async () => {
 
   app.quit();
   expect(window.isDestroyed()).toBe(false);
+  closing.destroy(); // has gone by the time it would be its turn
   app.quit();
   await vi.waitFor(() => expect(exit).toHaveBeenCalledWith(0), 10_000);
   expect(log).toEqual(['before-quit', 'before-quit', 'closed', 'will-quit', 'quit']);

@@ -5,7 +5,6 @@ import edition from '#assets/branding/edition.json';
 import { systemClock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
 import { createIpcClient, createIpcServer } from '#foundation/contract/messaging';
-import { PromiseHelper } from '#foundation/contract/promises';
 import { configureLogging } from '#foundation/log/log-factory';
 import { IpcDebug } from '#foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
@@ -155,27 +154,22 @@ async function start(): Promise<void> {
     else void windows.content.openAppUrl(url);
   };
   const shutdown = prepareQuit();
+  const forceQuit = () => {
+    logout.forceQuit();
+    // In case nobody is left to answer.
+    setTimeout(quit, systemPatienceMsecs);
+  };
   // The Dock and the system ask for the end as well, and know nothing of calls and of what is half written.
-  let endedBySystem = false;
   app.on('before-quit', (event) => {
-    // Whoever then goes on working ends the program themselves the next time.
-    const isUrgent = endedBySystem;
-    endedBySystem = false;
     if (windows.isQuitting) return;
     if (!api.userLoggedIn) return windows.markQuitting();
     event.preventDefault();
-    const answer = logout.quit(true);
-    // Whoever ends all programs doesn't wait for people, but calls are to be hung up.
-    const limit = isUrgent ? PromiseHelper.timeoutPromise(answer, systemPatienceMsecs) : answer;
-    limit.catch(() => {
-      logout.forceQuit();
-      // In case nobody is left to answer.
-      setTimeout(quit, systemPatienceMsecs);
-    });
+    logout.quit(true).catch(forceQuit);
   });
+  // Whoever ends all programs doesn't wait for people, but calls are to be hung up.
   process.on('SIGTERM', () => {
-    endedBySystem = true;
     app.quit();
+    setTimeout(forceQuit, systemPatienceMsecs);
   });
   const endServices = () => shutdown.prepareApplicationShutdown();
   const osIntegration = new OsIntegrationImpl({ api, windows, texts, firstRun, endServices });
