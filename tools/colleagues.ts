@@ -13,8 +13,8 @@ declare const colleague: Colleague;
 const [url = 'http://localhost:8190/'] = process.argv.slice(2);
 
 // Any answer of the server will do as a page, as long as it is none of ours.
-const emptyPage = new URL('v2/', url).href;
-if (!(await fetch(emptyPage).catch(() => undefined))) {
+const emptyPage = URL.parse('v2/', url)?.href;
+if (!emptyPage || !(await fetch(emptyPage).catch(() => undefined))) {
   console.error(
     `There is no server at ${url}. Start one, or name the address that it prints: npm run colleagues -- ADDRESS`,
   );

@@ -114,7 +114,7 @@ function testsOfContent(request: CallHistoryListRequest): Test[] {
     (call) => isBetween(call.startTime, startTimeStart, startTimeEnd),
     (call) => isBetween(call.endTime, endTimeStart, endTimeEnd),
     (call) =>
-      number ? numbersOf(call).includes(number) : words.every((word) => textOf(call).includes(word)),
+      (!!number && numbersOf(call).includes(number)) || words.every((word) => textOf(call).includes(word)),
   ];
   if (filterVoiceBoxes || filterFaxes) {
     tests.push((call) => !!((filterVoiceBoxes && call.answeringMachine) || (filterFaxes && call.fax)));

@@ -22,6 +22,7 @@ it.each<[string, Partial<CallHistoryListRequest>, string[]]>([
   ['missed by me', { directionType: 'ToMe', voipCallStatusType: 'Missed' }, ['Jonas Keller → Lena Hartmann']],
   ['with a voice message', { filterVoiceBoxes: true, oneOfPersonIds: [101] }, ['Jonas Keller → Anna Berg']],
   ['with notes on it', { searchQuery: 'leitstelle keller' }, ['Jonas Keller → Lena Hartmann']],
+  ['with a number in their notes', { searchQuery: '40' }, ['Jonas Keller → Lena Hartmann']],
   ['that Miriam took', { agentId: 106, searchQuery: 'Lager' }, ['Anna Weidenfeller → Störungsannahme']],
   ['to be called back', { callbackRequestStatus: 'Open' }, ['undefined → Störungsannahme']],
   [

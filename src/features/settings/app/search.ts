@@ -1,3 +1,4 @@
+import { fold, searchable } from '#foundation/search';
 import type { Chapter } from './chapters';
 
 /** What a search can find: the words that the page shows, in its language. */
@@ -12,7 +13,7 @@ export function searchChapters(
   term: string,
   texts: SearchableTexts,
 ): readonly Chapter[] {
-  const wanted = term.trim().toLocaleLowerCase();
+  const wanted = fold(term.trim());
   if (!wanted) return chapters;
   const found = withAll(chapters, [wanted], texts);
   return found.length ? found : withAll(chapters, wanted.split(/[\s-]+/), texts);
@@ -25,7 +26,7 @@ function withAll(
   { headline, contents }: SearchableTexts,
 ): readonly Chapter[] {
   const contains = (text: string) => {
-    const searched = text.toLocaleLowerCase();
+    const searched = searchable(text);
     return words.every((word) => searched.includes(word));
   };
   return chapters.flatMap((chapter) => {

@@ -55,11 +55,11 @@ const chapters: readonly Chapter[] = [
 ];
 
 const parallel = 'Parallel ringing Part of the active profile Ring at once';
-const quickDial = 'Quick dial Applies on all your devices Blue or green';
-const language = 'Language Applies on this device Blue or green';
+const quickDial = 'Quick dial Applies on all your devices Crème or green';
+const language = 'Language Applies on this device Crème or green';
 
 async function openSettings() {
-  colours.set('Blue or green');
+  colours.set('Crème or green');
   const voipSettingsInfo = new DataEventDispatcher(VoipSettingsInfoResponse.of({ statusModified: true }));
   const { open, settle } = await openTestWindow([
     { provide: SETTINGS_CHAPTERS, useValue: chapters },
@@ -125,6 +125,7 @@ it('finds what the page shows only later', async () => {
 
 it.each([
   ['GREEN', [quickDial, language]],
+  ['creme', [quickDial, language]],
   ['parallel', [parallel]],
   ['green dial', [quickDial]],
   // Named like the chapter, so all of it is meant.
