@@ -36,8 +36,9 @@ export function remembered<Key extends object, Value>(read: (key: Key) => Value)
   };
 }
 
-const searchableOf = remembered((texts: readonly string[]) => texts.map(searchable));
-const beginningsOf = remembered((texts: readonly string[]) => texts.flatMap(wordsOf));
+// One text for each object: thousands of them are looked through with every letter.
+const searchableOf = remembered((texts: readonly string[]) => texts.map(searchable).join('\n'));
+const beginningsOf = remembered((texts: readonly string[]) => ` ${texts.flatMap(wordsOf).join(' ')}`);
 
 /** In the order in which they are tried: the beginnings of words count first, as long as only one is typed. */
 export function createSearchMatchers(term: string): readonly Matcher[] {
@@ -45,12 +46,12 @@ export function createSearchMatchers(term: string): readonly Matcher[] {
   const words = wordsOf(cut);
   if (!words.length) return [() => true];
   const anywhere: Matcher = (texts) => {
-    const found = searchableOf(texts);
-    return words.every((word) => found.some((text) => text.includes(word)));
+    const text = searchableOf(texts);
+    return words.every((word) => text.includes(word));
   };
   const atBeginnings: Matcher = (texts) => {
-    const beginnings = beginningsOf(texts);
-    return words.every((word) => beginnings.some((text) => text.startsWith(word)));
+    const text = beginningsOf(texts);
+    return words.every((word) => text.includes(` ${word}`));
   };
   return /\s/.test(cut.trim()) ? [anywhere] : [atBeginnings, anywhere];
 }

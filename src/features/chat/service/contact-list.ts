@@ -2,6 +2,7 @@ import { type ContactList, ContactListItem } from '#api/messages/presence';
 import type { LocalCacheService } from '#features/people/shared/local-cache-service';
 import type { Clock } from '#foundation/clock';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import { remembered } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
 import type { IncomingInvite } from '../contract/chat';
 
@@ -49,8 +50,8 @@ export class ChatContacts {
   /** Whoever writes to the user is listed, contact or not. */
   addPartners(jids: readonly (string | undefined)[]): void {
     const before = this.strangers.size;
-    const known = new Set([this.ownJid(), ...(this.known ?? []).map(({ jid }) => jid)].map(bare));
-    for (const jid of jids.map(bare)) if (jid && !known.has(jid)) this.strangers.add(jid);
+    const [own, known] = [bare(this.ownJid()), addressesOf(this.known ?? [])];
+    for (const jid of jids.map(bare)) if (jid && jid !== own && !known.has(jid)) this.strangers.add(jid);
     if (this.strangers.size > before) this.publish();
   }
 
@@ -77,3 +78,6 @@ export class ChatContacts {
 }
 
 const bare = (jid: string | undefined) => JidHelper.getBareJidLowerCase(jid);
+const addressesOf = remembered(
+  (contacts: readonly ContactListItem[]) => new Set(contacts.map(({ jid }) => bare(jid))),
+);

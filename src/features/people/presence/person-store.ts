@@ -15,7 +15,12 @@ export class PersonStore {
   private readonly persons = new Map<PersonKey, PersonPresence>();
 
   get(jid = '', personId = 0): PersonPresence | undefined {
-    return this.persons.get(JidHelper.getBareJidLowerCase(jid.trim())) ?? this.persons.get(personId);
+    return (
+      // Most addresses stand as they are; the others take time, with thousands of people.
+      this.persons.get(jid) ??
+      this.persons.get(JidHelper.getBareJidLowerCase(jid.trim())) ??
+      this.persons.get(personId)
+    );
   }
 
   /** Answers the person if anything is new; `create` fills in what is known of somebody who was not here before. */
