@@ -29,9 +29,16 @@ it('gives each field a name of its own, and leaves alone the one that may have v
   expect(sent.map(({ name }) => name || '')).toEqual(['Desk', '', 'Key', 'Key 2', 'Driver s no EU']);
 });
 
-it.each(["driver's licence", 'shoe size [EU]'])('refuses the name %s', (name) => {
-  expect(formFor([text('Desk', name)]).check()).toBe(false);
-});
+it.each(["driver's licence", 'shoe size [EU]'])(
+  'refuses the name %s, unless a field has it already',
+  (name) => {
+    const form = formFor([text('Desk', name), text('Locker', 'locker')]);
+    form.field('personCustomStringFields[0].displayName').set('Place');
+    expect(form.check()).toBe(true);
+    form.field('personCustomStringFields[1].name').set(`new ${name}`);
+    expect(form.check()).toBe(false);
+  },
+);
 
 it('refuses a name that another field has', () => {
   const form = formFor([text('Desk', 'place'), text('Parking space', 'place')]);

@@ -20,11 +20,11 @@ type Definitions = Readonly<Record<string, readonly CustomFieldDefinition[] | un
 
 /**
  * What people enter is kept under the name of its field, so that no two may share one, not even with a former field. Some
- * signs would end the name where it is written in a path.
+ * signs would end the name where it is written in a path; a name that has them already may have values.
  */
 export function namesCustomFields<Name extends string>(...names: readonly Name[]) {
-  const isUsable: Validator<object> = (value, entity, path) => {
-    if (typeof value === 'string' && /['[\]]/.test(value)) return 'customField.nameSigns';
+  const isUsable: Validator<object> = (value, entity, path, stored) => {
+    if (typeof value === 'string' && value !== stored && /['[\]]/.test(value)) return 'customField.nameSigns';
     const definitions = (entity as Definitions)[path.split('[')[0] ?? ''] ?? [];
     const isTaken = !!value && definitions.filter(({ name }) => name === value).length > 1;
     return isTaken ? 'customField.nameTaken' : undefined;

@@ -364,6 +364,7 @@ export class FormState<T extends object = object> {
     if (this.multiselect() && !this.edits().has(place)) return undefined;
     const current = this.current();
     const value = readPath(current, place + inner);
+    const before = this.placeBefore(place, inner);
     const { inlinedIn } = description ?? {};
     const isAbsent = inlinedIn?.type.nullAllowed && isEmptyValue(readPath(current, inlinedIn.valuePath));
     const validator = this.customValidatorByFieldName[withoutIndexes(path)];
@@ -371,7 +372,7 @@ export class FormState<T extends object = object> {
     return ValidationErrorHelper.mergeValidationErrors(
       isMissing ? { required: true } : undefined,
       description && !isAbsent ? checkValue(value, description.type) : undefined,
-      validator && runValidator(validator, value, current, path),
+      validator && runValidator(validator, value, current, path, before && readPath(this.base(), before)),
     );
   }
 

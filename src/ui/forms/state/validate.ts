@@ -5,12 +5,13 @@ import { isEmptyValue } from './values';
 
 /**
  * What a screen has to say about a value: nothing, the key of an error text, or the key with what the text needs. In a
- * list it is asked about each row, which the path names.
+ * list it is asked about each row, which the path names. `stored` is what the server has there.
  */
 export type Validator<T = unknown> = (
   value: unknown,
   entity: T,
   path: string,
+  stored?: unknown,
 ) => string | readonly [key: string, ...args: unknown[]] | undefined;
 
 const log = getLogger('Validation');
@@ -36,9 +37,10 @@ export function runValidator<T>(
   value: unknown,
   entity: T,
   path: string,
+  stored?: unknown,
 ): ValidationErrors | undefined {
   try {
-    const error = validator(value, entity, path);
+    const error = validator(value, entity, path, stored);
     if (typeof error === 'string') return { custom: error };
     return error && { customWithArgs: { key: error[0], args: error.slice(1) } };
   } catch (reason) {
