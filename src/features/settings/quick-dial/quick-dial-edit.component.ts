@@ -21,6 +21,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import type { QuickDialEditorSettings } from '../contract/apps';
 import { SavedSignComponent } from '../saved-sign.component';
 import { asLabel } from '../shared/hotkey-label';
+import { NumberOrNameComponent } from '../shared/number-or-name.component';
 import { type EntryErrors, entryFor, errorsOf, fieldsOf, type QuickDialField } from './entry';
 import { quickDialTargets, type TargetOption } from './targets';
 
@@ -47,7 +48,7 @@ const noErrors: EntryErrors = { byField: new Map(), others: [] };
 /** Makes or changes one quick dial key. */
 @Component({
   selector: 'quick-dial-edit',
-  imports: [EntitySearchComponent, SavedSignComponent, TranslatePipe],
+  imports: [EntitySearchComponent, NumberOrNameComponent, SavedSignComponent, TranslatePipe],
   templateUrl: './quick-dial-edit.component.html',
   styles: `
     :host { display: block; padding: 0 var(--space-4) var(--space-4); }
@@ -68,11 +69,13 @@ export class QuickDialEditComponent {
   private readonly registry = inject(TypeRegistryService);
   private readonly keys = this.store.keys;
 
-  private before = this.app.appSettings().entry;
-  protected readonly isNew = !this.before || !!this.app.appSettings().isNew;
-  protected readonly typed = signal<Partial<QuickDial>>({ ...this.before });
-  protected readonly kind = signal<QuickdialMode>(getDialTargetKind(this.before) ?? 'DialTargetNumber');
-  protected readonly changed = signal(this.isNew && !!this.before);
+  private readonly given = this.app.appSettings().entry;
+  protected readonly isNew = !this.given || !!this.app.appSettings().isNew;
+  /** The key as the list has it. */
+  private readonly stored = signal(this.isNew ? undefined : this.given);
+  protected readonly typed = signal<Partial<QuickDial>>({ ...this.given });
+  protected readonly kind = signal<QuickdialMode>(getDialTargetKind(this.given) ?? 'DialTargetNumber');
+  protected readonly changed = signal(this.isNew && !!this.given);
   protected readonly sending = signal(false);
   protected readonly isSaved = signal(false);
   protected readonly errors = signal(noErrors);
@@ -93,7 +96,7 @@ export class QuickDialEditComponent {
       })),
   );
   protected readonly keyCodes = computed(() => {
-    const own = this.before?.keycode;
+    const own = this.stored()?.keycode;
     const used = this.keys().map(({ keycode }) => keycode);
     const isFree = (code: string) => {
       const hotkey = parseHotkey(code);
@@ -188,15 +191,19 @@ export class QuickDialEditComponent {
 
   protected async save(): Promise<void> {
     if (!(await this.pending.settled()) || !this.complete() || this.sending()) return;
-    const entry = entryFor(this.kind(), { ...this.typed(), keycode: this.keyCode() }) as QuickDial;
+    const [kind, typed] = [this.kind(), this.typed()];
+    const entry = entryFor(kind, { ...typed, keycode: this.keyCode() }) as QuickDial;
     this.sending.set(true);
     const answer = await this.store.update((keys) => keys.toSpliced(this.placeIn(keys), 1, entry));
     this.sending.set(false);
     if (answer?.success) {
-      this.changed.set(false);
-      if (this.isNew || this.others) return this.app.close();
-      this.before = entry;
-      this.isSaved.set(true);
+      // Whoever has gone on typing has more to save.
+      const isAll = this.kind() === kind && this.typed() === typed;
+      this.changed.set(!isAll);
+      if (isAll && (this.isNew || this.others)) return this.app.close();
+      this.stored.set(entry);
+      this.typed.update((now) => ({ ...now, keycode: now.keycode ?? entry.keycode }));
+      this.isSaved.set(isAll);
     } else if (answer) this.errors.set(errorsOf(answer, this.placeIn(this.keys()), this.words));
     this.app.recalcPopupSize();
   }
@@ -211,7 +218,8 @@ export class QuickDialEditComponent {
 
   /** Behind all others, too, when somebody has deleted it elsewhere meanwhile: what was typed is still wanted. */
   private placeIn(keys: readonly QuickDial[]): number {
-    const place = this.isNew ? -1 : keys.findIndex((key) => asText(key) === asText(this.before ?? {}));
+    const stored = this.stored();
+    const place = stored ? keys.findIndex((key) => asText(key) === asText(stored)) : -1;
     return place < 0 ? keys.length : place;
   }
 

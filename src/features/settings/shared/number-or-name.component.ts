@@ -21,9 +21,9 @@ import { TranslatePipe } from '#ui/widgets/translate';
 const mostPeople = 8;
 let count = 0;
 
-/** The number that takes the calls; a name finds the numbers of colleagues, and is none itself. */
+/** A number to call; a name finds the numbers of colleagues, and is none itself. */
 @Component({
-  selector: 'redirect-number',
+  selector: 'number-or-name',
   imports: [TranslatePipe],
   template: `
     <input
@@ -33,8 +33,9 @@ let count = 0;
       autocomplete="off"
       [attr.list]="people().length ? listId : null"
       [disabled]="disabled()"
+      [attr.id]="fieldId()"
       [attr.aria-label]="label()"
-      [attr.aria-invalid]="isRefused() || null"
+      [attr.aria-invalid]="isRefused() || invalid() || null"
       [placeholder]="'profile.target.number' | translate"
       [value]="name() ?? shownIn(field)"
       (input)="write(field.value)"
@@ -43,21 +44,24 @@ let count = 0;
     <datalist [id]="listId">
       @for (person of people(); track person.number) { <option [value]="person.number">{{ person.name }}</option> }
     </datalist>
-    @if (isRefused()) { <small class="problem" role="alert">{{ 'redirect.noNumber' | translate: name() }}</small> }
+    @if (isRefused()) { <small class="problem" role="alert">{{ 'settings.noNumber' | translate: name() }}</small> }
   `,
   styles: `
     :host { display: grid; gap: var(--space-1); }
     .input { width: 100%; min-width: 0; }
-    .problem { color: var(--danger); }
+    .problem { color: var(--danger); white-space: normal; }
   `,
 })
-export class RedirectNumberComponent {
-  readonly label = input.required<string>();
+export class NumberOrNameComponent {
+  /** For a `<label>` outside; without one, say it in `label`. */
+  readonly fieldId = input<string>();
+  readonly label = input<string>();
+  readonly invalid = input(false);
   readonly number = input('');
   readonly disabled = input(false);
   readonly numberChange = output<string>();
 
-  protected readonly listId = `redirect-number-${count++}`;
+  protected readonly listId = `number-or-name-${count++}`;
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   /** What is typed and can't be dialled. */
   protected readonly name = signal<string | undefined>(undefined);

@@ -11,7 +11,7 @@ import {
 import type { Route } from '#api/messages/routes';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TypedNumberDirective } from '#ui/widgets/typed-number';
-import { RedirectNumberComponent } from './redirect-number.component';
+import { NumberOrNameComponent } from './number-or-name.component';
 import {
   lastNumber,
   type RedirectTarget,
@@ -24,7 +24,7 @@ import {
 /** Where the calls of a line go when nobody takes them there. */
 @Component({
   selector: 'redirection-table',
-  imports: [RedirectNumberComponent, TranslatePipe, TypedNumberDirective],
+  imports: [NumberOrNameComponent, TranslatePipe, TypedNumberDirective],
   template: `
     <table class="table">
       <thead>
@@ -79,7 +79,7 @@ import {
                   <i class="icon icon-chevron-down" aria-hidden="true"></i>
                 </span>
                 @if (kindOf(type) === 'Number' && !hidesNumbers()) {
-                  <redirect-number
+                  <number-or-name
                     [attr.data-of]="type"
                     [disabled]="disabled()"
                     [label]="'redirect.number' | translate: name"
@@ -98,7 +98,7 @@ import {
     :host { display: block; }
     .table { table-layout: fixed; }
     td .line { flex-wrap: wrap; }
-    .select, redirect-number { flex: 1 1 7rem; min-width: 0; }
+    .select, number-or-name { flex: 1 1 7rem; min-width: 0; }
     td { padding-block: var(--space-1); }
     /* The page scrolls, not the table. */
     .table th { position: static; }

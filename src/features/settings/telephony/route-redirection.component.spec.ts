@@ -47,7 +47,7 @@ it('saves what the user has changed, also after a refusal, but no name for a num
     await press('generic.save');
   };
   await saveWith('Sofia');
-  expect([screen.getByRole('alert').textContent, updateRoutes.mock.calls]).toEqual(['redirect.noNumber', []]);
+  expect([screen.getByRole('alert').textContent, updateRoutes.mock.calls]).toEqual(['settings.noNumber', []]);
   await saveWith('146');
   await saveWith('146');
   expect(updateRoutes).toHaveBeenCalledTimes(2);
