@@ -113,7 +113,7 @@ describe.runIf(ownServer)('a timeline', () => {
 
   it('leads to the first of many new messages', async () => {
     await control.writeChat({ from: 'emil', to: 'lena', text: 'Bitte den Vertrag kündigen' });
-    await control.writeChat({ from: 'emil', to: 'lena', text: 'Und noch etwas', times: 120 });
+    await control.writeChat({ from: 'emil', to: 'lena', text: 'Und noch etwas', times: 600 });
     const page = await open();
     await page.getByRole('button', { name: /^Emil Lindqvist/ }).click();
     const timeline = page.locator('app-timeline');

@@ -69,7 +69,7 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   private readonly news = new EventDispatcher();
   private readonly corrected = new WeakMap<ChatMessage, ChatMessage>();
   private online: readonly ChatMessage[] = [];
-  private reported: Promise<void> | undefined;
+  private hasNews = false;
   private members: RoomMemberList | undefined;
   private destroyed = false;
 
@@ -128,7 +128,8 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   request(filter: TimelineQuickFilter): void {
     if (this.isEnabled(filter) && this.isInside)
       this.history.request(conditionsOf(filter), filter.historyCount);
-    this.sendStatus();
+    // Whoever looks for an older message goes on as soon as nothing is loading.
+    this.tellStatus();
   }
 
   /** What is said in a room is told only to those who are in it. */
@@ -152,10 +153,6 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     } else this.sendStatus();
   }
 
-  triggerUpdate(): Promise<void> {
-    return this.sendStatus();
-  }
-
   onDestroy(): void {
     this.destroyed = true;
     for (const remove of this.removers) remove();
@@ -177,20 +174,23 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
   }
 
   /** Whatever happens at once is reported once. */
-  private sendStatus(): Promise<void> {
-    this.reported ??= Promise.resolve().then(() => {
-      this.reported = undefined;
-      if (this.destroyed) return;
-      const { history, timeline } = this;
-      timeline.data(this.serviceId, {
-        loading: history.loading,
-        haveMore: history.haveMore,
-        waitingForFirstServerResponse: !history.answered,
-        failed: history.failed,
-        bundles: this.isEnabled(timeline.filter) ? this.produceTimelineEntries(timeline.filter) : [],
-      });
+  private sendStatus(): void {
+    if (this.hasNews) return;
+    this.hasNews = true;
+    queueMicrotask(() => this.hasNews && this.tellStatus());
+  }
+
+  private tellStatus(): void {
+    this.hasNews = false;
+    if (this.destroyed) return;
+    const { history, timeline } = this;
+    timeline.data(this.serviceId, {
+      loading: history.loading,
+      haveMore: history.haveMore,
+      waitingForFirstServerResponse: !history.answered,
+      failed: history.failed,
+      bundles: this.isEnabled(timeline.filter) ? this.produceTimelineEntries(timeline.filter) : [],
     });
-    return this.reported;
   }
 
   private produceTimelineEntries(filter: TimelineQuickFilter): EntryBundle[] {

@@ -109,7 +109,7 @@ export class StoredMessageHistory {
       Math.max(counted + pageSize, Math.min(count, maxMessages)),
     ];
     if (this.outdated) return upTo(length);
-    if (!this.haveMore || this.capacityLimitReached || length >= wantedCount) return undefined;
+    if (!this.haveMore || length >= wantedCount) return undefined;
     return upTo(counted && wantedCount);
   }
 
@@ -129,7 +129,7 @@ export class StoredMessageHistory {
       const older = messages.filter(({ stableId }) => !ids.has(stableId));
       this.messages = [...older, ...known];
       this.counted = start + messages.length;
-      this.haveMore = haveMore && messages.length > 0;
+      this.haveMore = haveMore && messages.length > 0 && !this.capacityLimitReached;
       this.outdated = false;
     } catch (error) {
       if (generation !== this.generation) return undefined;

@@ -34,8 +34,6 @@ export interface TimelineEntrySubscription {
   isEnabled(filter: TimelineQuickFilter): boolean;
   /** Called with each new filter; a larger `historyCount` asks for older entries. */
   request(filter: TimelineQuickFilter): void;
-  /** Makes the entries anew and reports them. */
-  triggerUpdate(): Promise<void>;
   /** No more is loaded, however much there is. */
   readonly capacityLimitReached: boolean;
   onDestroy(): void;

@@ -88,10 +88,6 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     } else this.start(conditions);
   }
 
-  async triggerUpdate(): Promise<void> {
-    this.sendStatus();
-  }
-
   onDestroy(): void {
     this.firstPage?.unsubscribe();
     this.conditions = undefined;

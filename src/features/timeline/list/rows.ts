@@ -67,9 +67,9 @@ export function createRows(
     for (const group of ordered(day.groups, reverse)) {
       let first = true;
       for (const entry of group.entries) {
-        const isLater = entry instanceof ChatTimelineEntry && entry.content.date > newSince;
-        if (entry instanceof ChatTimelineEntry && !isLater) isWhole = true;
-        if (!marked && isWhole && isLater && !isOwn?.(entry)) {
+        const isLater = Number(entry.date) > newSince;
+        isWhole ||= Number(entry.date) <= newSince;
+        if (!marked && isWhole && isLater && entry instanceof ChatTimelineEntry && !isOwn?.(entry)) {
           marked = true;
           rows.push({ kind: 'unread', key: 'unread', day });
           first = true;

@@ -38,7 +38,6 @@ function setUp(stored = new Map<string, unknown>()) {
         isEnabled: ({ chatMessages, calls }: TimelineQuickFilter) =>
           serviceId === 'chat' ? chatMessages : calls,
         request: () => {},
-        triggerUpdate: async () => {},
         capacityLimitReached: false,
         onDestroy: () => {},
       };

@@ -18,7 +18,7 @@ const history = [
 ];
 const loaded = signal(2);
 const canLoadMore = () => loaded() < history.length;
-const loadMore = () => loaded.update((count) => count + 1);
+const loadAtLeast = () => loaded.update((count) => count + 1);
 const scrollTo = vi.fn<(key: string) => void>();
 const publishInfo = vi.fn<() => void>();
 let seek: (referenceId: string) => void;
@@ -32,7 +32,7 @@ beforeEach(() => {
     result: () => ({}),
     canLoadMore,
     filter: () => ({ historyCount: 50 }),
-    loadMore,
+    loadAtLeast,
   };
   const list = { rows, scrollTo } as unknown as TimelineEntryListComponent<TimelineRow>;
   TestBed.configureTestingModule({

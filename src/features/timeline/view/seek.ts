@@ -8,8 +8,6 @@ import type { TimelineRow } from '../list/rows';
 import type { TimelineEntryListComponent } from '../list/timeline-list.component';
 import type { TimelineModel } from './timeline-model';
 
-/** Nobody waits for what lies further back. */
-const mostEntries = 1000;
 const highlightMsecs = 2000;
 
 /** Scrolls to an entry, which stands out for a moment; older ones may have to be loaded first. */
@@ -31,7 +29,8 @@ export function seekEntries(
       const { searchTerm, jid, chatMessages, historyCount } = model.filter();
       // A search or another choice hides it.
       if (!key && (searchTerm || (jid && !chatMessages))) return model.showMessages();
-      if (!key && model.canLoadMore() && historyCount < mostEntries) return model.loadMore();
+      // Whatever lies far back is found in a few steps.
+      if (!key && model.canLoadMore()) return void model.loadAtLeast(2 * historyCount);
       sought.set(undefined);
       if (!key) {
         notifications.publishInfo([{ key: 'timeline.entryNotFound' }]);
