@@ -39,6 +39,17 @@ describe.runIf(ownServer)('colleagues', () => {
     await called.getByRole('group', { name: 'Anna Berg' }).waitFor({ state: 'detached' });
   });
 
+  it('are helped with their call by whoever points at them already', async () => {
+    const page = await open(lena);
+    const contacts = page.getByRole('region', { name: 'Kontakte' });
+    await contacts.getByText('Clara Nguyen').hover();
+    await contacts.getByRole('button', { name: 'Clara Nguyen anrufen' }).waitFor();
+    await control.call({ from: anna.name, to: 'clara' });
+    const seen = (await contacts.getByRole('button', { name: 'Heranholen' }).boundingBox())!;
+    await page.mouse.click(seen.x + seen.width / 2, seen.y + seen.height / 2);
+    await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
+  });
+
   it('are chosen by what was typed last, not by what was found before', async () => {
     const page = await open(anna);
     await page.keyboard.press('Control+k');

@@ -145,11 +145,14 @@ export class ChartComponent {
     } as ChartConfiguration<Kind>;
   }
 
-  /** Each part of the bars has its number where all of them have room for theirs; otherwise each bar has its sum. */
+  /**
+   * Each part of the bars has its number where all of them have room for theirs; otherwise each bar has its sum, which
+   * says nothing of shares.
+   */
   private barLabels() {
     const values = this.series().flatMap((series) => series.values.filter((value) => !!value)) as number[];
     const [least, most] = [Math.min(...values), Math.max(...values)];
-    const [across, count] = [this.horizontal(), this.labels().length];
+    const [across, count, isShare] = [this.horizontal(), this.labels().length, this.unit() === '%'];
     const allFit = ({ scales: { x, y } }: Chart) => {
       if (!x || !y) return false;
       const [amounts, along] = across ? [x, y.height] : [y, x.width];
@@ -168,10 +171,12 @@ export class ChartComponent {
       formatter: (value: number, { chart, datasetIndex, dataIndex }: Context) =>
         allFit(chart)
           ? value
-          : (sumOnTop(
-              chart.data.datasets.map(({ data }) => data[dataIndex] as number | null),
-              datasetIndex,
-            ) ?? null),
+          : (!isShare &&
+              sumOnTop(
+                chart.data.datasets.map(({ data }) => data[dataIndex] as number | null),
+                datasetIndex,
+              )) ||
+            null,
     };
   }
 
