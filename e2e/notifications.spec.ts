@@ -18,7 +18,6 @@ it.runIf(ownServer)('a message can be answered where it is told', async () => {
   expect(await notification.getByLabel('Antworten').inputValue()).toBe('Gerne');
   await notification.getByLabel('Antworten').press('Enter');
   // What one writes next is for the same person, until one turns elsewhere.
-  await expect.poll(() => notification.getByLabel('Antworten').inputValue()).toBe('');
   await page.keyboard.type('Ich rufe an');
   await page.keyboard.press('Enter');
   await expect.poll(() => notification.getByLabel('Antworten').inputValue()).toBe('');

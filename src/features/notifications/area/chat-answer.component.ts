@@ -17,6 +17,7 @@ import { getReactionsForMessage } from '#features/chat/shared/reaction-suggestio
 import { JidHelper } from '#foundation/contract/jids';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import type { ChatNotificationInfo } from '#ui/frame/contract/notification';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { conversationOf } from '#ui/frame/notification';
 import { injectRequest } from '#ui/frame/shared/request';
@@ -84,6 +85,7 @@ export class ChatAnswerComponent {
   private readonly outbox = inject(ChatOutbox, { optional: true });
   private readonly login = inject(LoginService);
   private readonly request = injectRequest();
+  private readonly notifications = inject(NotificationService);
   private readonly keyboard = inject(WindowKeyboard);
 
   private readonly emojis = inject(EmojiPreferences, { optional: true });
@@ -113,14 +115,17 @@ export class ChatAnswerComponent {
     event.preventDefault();
     const text = this.text().trim();
     if (!text) return;
-    // What was typed stays until it is safe.
-    await this.request.run(async () => {
+    // Whoever goes on typing writes the next message already, to the same person.
+    (event.target as HTMLFormElement).reset();
+    this.text.set('');
+    try {
       const receiverUri = conversationOf(this.info()) ?? '';
       await this.outbox?.add({ groupChat: this.info().groupChat, receiverUri, text });
-      // The next sentence belongs to the same person.
-      this.text.set('');
       this.answered.emit();
-    }, failed);
+    } catch (error) {
+      this.text.update((next) => `${text} ${next}`.trim());
+      this.notifications.publishError(error, { key: failed });
+    }
   }
 
   protected async react(reaction: string): Promise<void> {
