@@ -33,6 +33,7 @@ export function systemOf(navigator: Navigator): System {
 }
 
 const own = (): Navigator => globalThis.navigator;
+const page = globalThis as unknown as { matchMedia(query: string): { readonly matches: boolean } };
 
 /** The device in the user's hands; `isMac` and its like mean computers. */
 export const PlatformInfo = {
@@ -42,5 +43,6 @@ export const PlatformInfo = {
   isIos: () => deviceOf(own()).startsWith('iOS'),
   isAndroid: () => deviceOf(own()) === 'Android',
   isMobile: () => deviceOf(own()) !== '',
-  isTouch: () => (own().maxTouchPoints ?? 0) > 0,
+  /** Fingers come first; laptops may have such a screen as well. */
+  isTouch: () => page.matchMedia('(pointer: coarse)').matches,
 };

@@ -4,7 +4,7 @@ import { type InputSelectable, InputSelectableService } from '#ui/frame/contract
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { isEscape, isLetter } from './key-bind';
-import { frontOf, KeyboardRules } from './window-keyboard';
+import { KeyboardRules } from './window-keyboard';
 
 const { isTextField, textFieldIn } = FocusHelper;
 
@@ -43,7 +43,7 @@ export class TypeToSearch extends InputSelectableService {
   }
 
   private lead(all: readonly InputSelectable[]): void {
-    const front = frontOf(document.activeElement);
+    const front = this.keyboard.front();
     // Letters choose an entry there.
     if (front?.matches('.cdk-overlay-container')) return;
     const isPopup = front?.matches('[data-area^=Popup]');

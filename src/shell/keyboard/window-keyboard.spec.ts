@@ -68,8 +68,8 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   message().focus();
   expect(['Mute', 'Anna ×'].map((name) => fireEvent.mouseDown(button(name)))).toEqual([false, true]);
 
-  const useMenu = () => {
-    fireEvent.mouseDown(button('Mute'));
+  const useMenu = (open: () => unknown = () => fireEvent.mouseDown(button('Mute'))) => {
+    open();
     const menu = document.body.appendChild(document.createElement('div'));
     menu.className = 'cdk-overlay-container';
     menu.innerHTML = '<button>Note</button>';
@@ -89,6 +89,28 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   fireEvent.keyDown(note, { key: 'Enter' });
   note.remove();
   await expect.poll(focused).toBe('Message');
+
+  // The host may catch the key that leads to the call.
+  fireEvent.mouseDown(button('Mute'));
+  useMenu(() => button('Mute').focus());
+  expect(focused()).toBe('Mute');
+});
+
+it('a click beside the buttons stays in a popup, and leaves a call', async () => {
+  const popup = document.body.appendChild(document.createElement('section'));
+  popup.dataset.area = 'Popup';
+  const pressed = button('Hold');
+  const call = pressed.parentElement!;
+  pressed.focus();
+  pressed.blur();
+  pressed.remove();
+  await expect.poll(focused).toBe('Ruth');
+  const frontAfterClick = (place: HTMLElement) => {
+    fireEvent.mouseDown(place);
+    place.focus();
+    return keyboard.front();
+  };
+  expect([keyboard.front(), frontAfterClick(call), frontAfterClick(popup)]).toEqual([call, undefined, popup]);
 });
 
 it.each([

@@ -13,14 +13,18 @@ const leavingKeys = /^(Escape|Tab|F\d+)$/;
 /** Whatever shows a call marks itself as `data-call`. */
 const notices = '[data-call], [role=status], [role=alert]';
 const menus = '.cdk-overlay-container';
-const fronts = `${notices}, [data-area^=Popup], [data-area=Navigation], ${menus}, dialog`;
+const popups = '[data-area^=Popup], [data-area=Navigation]';
+const fronts = `${notices}, ${popups}, ${menus}`;
 
 /** They say what they are, and no key does anything there. */
 const roles = ['grid', 'group', 'list', 'listbox', 'main', 'navigation', 'region', 'search', 'tabpanel'];
-const parts = [notices, 'table', 'dialog', ...roles.map((role) => `[role=${role}]`)].join();
+const parts = [notices, 'table', ...roles.map((role) => `[role=${role}]`)].join();
 
 const canTake = (element: HTMLElement) =>
   element.isConnected && element.checkVisibility() && !element.matches(':disabled, [inert] *');
+
+/** Only we lead the keyboard there; to a mouse, it is the space between the controls. */
+const isSpace = (element: HTMLElement) => element.tabIndex < 0 && element.matches(`${parts}, ${popups}`);
 
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
@@ -46,8 +50,7 @@ function partsAround(element: HTMLElement): readonly HTMLElement[] {
   return [...around, ...ofApp];
 }
 
-/** The call, notice, popup or menu that has the keyboard: letters typed there never reach the page behind it. */
-export const frontOf = (element: Element | null) => element?.closest<HTMLElement>(fronts) ?? undefined;
+const frontOf = (element: Element | null | undefined) => element?.closest<HTMLElement>(fronts) ?? undefined;
 
 /**
  * Who has the keyboard, and who gets it next. These rules hold for the whole window:
@@ -103,9 +106,10 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   offer(to: HTMLElement | null | undefined): void {
-    const isTaken = this.isLost() || (isTextField(document.activeElement) && !this.hasDecided);
-    // A touched text field would open the keyboard over half the window.
-    if (!isTaken && !PlatformInfo.isTouch()) to?.focus({ preventScroll: true });
+    const isInField = isTextField(document.activeElement);
+    const isTaken = this.isLost() || (isInField && !this.hasDecided);
+    // A touched text field would open the keyboard over half the window, if it isn't there already.
+    if (!isTaken && (isInField || !PlatformInfo.isTouch())) to?.focus({ preventScroll: true });
   }
 
   release(): void {
@@ -118,6 +122,12 @@ export class KeyboardRules extends WindowKeyboard {
   watch(): () => boolean {
     const { moves } = this;
     return () => this.moves === moves;
+  }
+
+  /** The call, notice, popup or menu that somebody uses: letters typed there never reach the page behind it. */
+  front(): HTMLElement | undefined {
+    const front = frontOf(document.activeElement);
+    return this.at || !front?.matches(notices) ? front : undefined;
   }
 
   /** Somebody writes where there is no field, and goes on with the next word. */
@@ -195,6 +205,8 @@ export class KeyboardRules extends WindowKeyboard {
     const hasClosedMenu = this.isInMenu && !!target.closest(notices);
     const isInMenu = !!target.closest(menus);
     if (isInMenu && !this.isInMenu) this.behindMenu = this.at;
+    // Mice lead to no button there: it was a key, maybe one that only the host sees.
+    if (target.closest(notices) && !isTextField(target) && !frontOf(this.at)) this.before = undefined;
     this.at = target;
     this.around = partsAround(target);
     this.isInMenu = isInMenu;
@@ -223,8 +235,13 @@ export class KeyboardRules extends WindowKeyboard {
       if (!frontOf(at)) this.before = at;
       return;
     }
-    if (!frontOf(target)) this.before = undefined;
-    // A click beside all controls lets go of the last one.
-    if (!target.closest(controls)) this.at = undefined;
+    const front = frontOf(target);
+    if (!front) this.before = undefined;
+    const control = target.closest<HTMLElement>(controls);
+    if (control && !isSpace(control)) return;
+    // A click beside all controls lets go of the last one, and stays in a popup, but not in a call.
+    this.at = undefined;
+    this.part = front?.matches(popups) ? front : (control ?? undefined);
+    if (this.part) this.part.tabIndex = -1;
   }
 }
