@@ -60,4 +60,14 @@ it('deletes one key after the other, however late the server tells, and brings b
   expect(await Promise.all(deleting)).toEqual([true, false, true]);
   expect(sent.map(({ names }) => names)).toEqual(['Two Three Four', 'Three Four', 'Two Four']);
   expect(namesOf(store.keys())).toBe('Two Four');
+
+  // A new key stands there at once, and once.
+  const adding = store.update((keys) => [...keys, QuickDialKeySetting.of({ displayName: 'Five' })]);
+  expect(namesOf(store.keys())).toBe('Two Four Five');
+  await vi.waitFor(() => expect(sent).toHaveLength(4));
+  onUser.trigger(userWith('Two', 'Four', 'Five'));
+  expect(namesOf(store.keys())).toBe('Two Four Five');
+  await answer(3);
+  await adding;
+  expect(namesOf(store.keys())).toBe('Two Four Five');
 });

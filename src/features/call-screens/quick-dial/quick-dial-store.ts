@@ -21,12 +21,14 @@ import { injectRequest } from '#ui/frame/shared/request';
 export class QuickDialStore implements QuickDialKeys {
   private readonly user = inject(RightsService).onUser;
   private readonly stored = dataEventToSignal(this.user);
-  /** Arranged and deleted, and not stored yet. */
+  /** What the server is just being asked to store. */
+  private readonly sent = signal<readonly QuickDial[] | undefined>(undefined);
+  /** What comes after that. */
   private readonly waiting = signal<readonly QuickDialChange[]>([]);
   readonly keys = computed(() =>
-    this.waiting().reduce((keys, change) => change(keys), keysOf(this.stored())),
+    this.waiting().reduce((keys, change) => change(keys), this.sent() ?? keysOf(this.stored())),
   );
-  readonly saving = computed(() => this.waiting().length > 0);
+  readonly saving = computed(() => !!this.sent() || this.waiting().length > 0);
 
   private readonly queue = PromiseHelper.serialize();
   private readonly request = injectRequest();
@@ -35,9 +37,7 @@ export class QuickDialStore implements QuickDialKeys {
   private readonly notifications = inject(NotificationService);
 
   async save(change: QuickDialChange): Promise<boolean> {
-    this.waiting.update((changes) => [...changes, change]);
     const { keys, response } = await this.store(change);
-    this.waiting.update((changes) => changes.filter((other) => other !== change));
     const lines = response ? problemsOf(response, keys) : [];
     if (lines.length) this.notifications.publishWarn(lines);
     return !!response?.success;
@@ -49,21 +49,26 @@ export class QuickDialStore implements QuickDialKeys {
 
   /** The server takes all keys at once, so each change waits for what those before it have left. */
   private store(change: QuickDialChange): Promise<Stored> {
+    this.waiting.update((changes) => [...changes, change]);
     return this.queue.invoke(async () => {
       const before = keysOf(await this.user.awaitDefined());
-      const keys = change(before).map((key) => QuickDialKeySetting.of(key));
+      const keys = change(before);
+      this.waiting.update((changes) => changes.filter((other) => other !== change));
       if (EqualityHelper.equals(keys, before))
         return { keys, response: DaoUpdateResponse.of({ success: true }) };
+      this.sent.set(keys);
       let response: DaoUpdateResponse | undefined;
       await this.request.run(async () => {
         response = await this.client.update(this.requestFor(keys));
       }, 'generic.save.fail');
       if (response?.success) await newsSince(this.user.observe().pipe(map(keysOf)), before);
+      this.sent.set(undefined);
       return { keys, response };
     });
   }
 
-  private requestFor(quickDialKeys: QuickDialKeySetting[]): DaoUpdateRequest {
+  private requestFor(keys: readonly QuickDial[]): DaoUpdateRequest {
+    const quickDialKeys = keys.map((key) => QuickDialKeySetting.of(key));
     return DaoUpdateRequest.of({
       requestType: 'Update',
       ids: [this.login.user.value?.userId ?? 0],

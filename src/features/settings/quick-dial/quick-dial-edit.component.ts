@@ -1,4 +1,5 @@
 import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import { QuickDialKeySetting } from '#api/messages/users';
 import { QuickDialStore } from '#features/call-screens/shared/quick-dial';
 import {
   determineNextAvailableKeyCode,
@@ -191,8 +192,9 @@ export class QuickDialEditComponent {
 
   protected async save(): Promise<void> {
     if (!(await this.pending.settled()) || !this.complete() || this.sending()) return;
-    const [kind, typed] = [this.kind(), this.typed()];
-    const entry = entryFor(kind, { ...typed, keycode: this.keyCode() }) as QuickDial;
+    const [kind, typed] = [this.kind(), { ...this.typed(), keycode: this.keyCode() }];
+    this.typed.set(typed);
+    const entry = QuickDialKeySetting.of(entryFor(kind, typed));
     this.sending.set(true);
     const answer = await this.store.update((keys) => keys.toSpliced(this.placeIn(keys), 1, entry));
     this.sending.set(false);
@@ -202,7 +204,6 @@ export class QuickDialEditComponent {
       this.changed.set(!isAll);
       if (isAll && (this.isNew || this.others)) return this.app.close();
       this.stored.set(entry);
-      this.typed.update((now) => ({ ...now, keycode: now.keycode ?? entry.keycode }));
       this.isSaved.set(isAll);
     } else if (answer) this.errors.set(errorsOf(answer, this.placeIn(this.keys()), this.words));
     this.app.recalcPopupSize();
