@@ -21,6 +21,8 @@ function openWindows() {
       box.draft = draft;
       drafts.keep(draft, 'Jonas@x.example');
     };
+    // The settings of the timeline have to learn of it.
+    change(box.draft);
     return {
       words: () => box.draft.editorInnerHTML,
       write: (text: string) => change(written(text)),
@@ -40,6 +42,21 @@ it('a draft that another window has finished and sent stands nowhere any more', 
   other.send();
   for (const window of [one, same]) window.reread();
   expect([one.words(), same.words(), other.words()]).toEqual([undefined, undefined, undefined]);
+});
+
+it('a window that only has the beginning of a draft drops it once the whole is sent', () => {
+  const open = openWindows();
+  const one = open();
+  for (const text of ['Ha', 'Halb']) one.write(text);
+  const other = open();
+  for (const text of ['Halb und', 'Halb und ganz']) one.write(text);
+  one.send();
+  other.reread();
+  expect(other.words()).toBe(undefined);
+  one.write('Das Nächste');
+  // A window in the background is slow to keep what it shows.
+  other.send();
+  expect(open().words()).toBe('Das Nächste');
 });
 
 it('words that were written elsewhere meanwhile stay', () => {

@@ -4,14 +4,19 @@ import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import type { BrowserStorageService } from '#foundation/contract/storage';
 
-/** As it was at one moment; a name tells which one that was. */
-interface KeptDraft extends ChatDraft {
-  readonly state: string;
+/** Each window counts the states through which its drafts go. */
+interface DraftState {
+  readonly window: string;
+  readonly step: number;
 }
 
-/** Was sent or given up, after it had gone through these states. */
+interface KeptDraft extends ChatDraft {
+  readonly state: DraftState;
+}
+
+/** Was sent or given up, after it had gone through these states and those before them. */
 interface EndedDraft {
-  readonly ended: readonly string[];
+  readonly ended: readonly DraftState[];
 }
 
 const log = getLogger('ChatDraft');
@@ -33,7 +38,11 @@ const hasSameWords = (a: ChatDraft, b: ChatDraft): boolean =>
 /** What was last written in each conversation: a timeline keeps it only until it closes, which some do by themselves. */
 export class KeptDrafts {
   /** The state in which another window had left it, and the present one. */
-  private states: readonly string[] = [];
+  private states: readonly DraftState[] = [];
+  private readonly window = crypto.randomUUID();
+  private step = 0;
+  /** Taken over, and not changed since. */
+  private taken?: ChatDraft;
 
   constructor(private readonly storage: Pick<BrowserStorageService, 'onUpdate' | 'storeObject'>) {}
 
@@ -47,16 +56,16 @@ export class KeptDrafts {
     })();
     if (!isDraft(last)) return own;
     const { state, ...draft } = last;
-    const hasOwn = !!own && !isEmpty(own);
-    if (!hasOwn || hasSameWords(own, draft)) this.states = [state];
-    return hasOwn ? own : draft;
+    this.taken = own && !isEmpty(own) ? own : draft;
+    if (hasSameWords(this.taken, draft)) this.states = [state];
+    return this.taken;
   }
 
   keep(draft: ChatDraft, jid: string | undefined): void {
     const isOver = isEmpty(draft);
     // What another window keeps may be something else.
-    if (!jid || (isOver && !this.states.length)) return;
-    const state = crypto.randomUUID();
+    if (!jid || draft === this.taken || (isOver && !this.states.length)) return;
+    const state = { window: this.window, step: ++this.step };
     const kept: KeptDraft | EndedDraft = isOver ? { ended: this.states } : { ...draft, state };
     this.states = isOver ? [] : [this.states[0] ?? state, state];
     this.storage
@@ -64,11 +73,14 @@ export class KeptDrafts {
       .catch((error: unknown) => log.reason('A draft is not kept', error)());
   }
 
-  /** Another window went on with what stands here, and has sent it. */
+  /** Another window has sent what stands here, or went on with it first. */
   onSentElsewhere(jid: string, tell: () => void): Remover {
     return this.storage.onUpdate(keyOf(jid), false, (value) => {
       const { ended = [] } = (value ?? {}) as Partial<EndedDraft>;
-      if (ended.includes(this.states.at(-1) ?? '')) tell();
+      const present = this.states.at(-1);
+      if (!ended.some(({ window, step }) => window === present?.window && step >= present.step)) return;
+      this.states = [];
+      tell();
     });
   }
 }
