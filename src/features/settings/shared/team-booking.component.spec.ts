@@ -11,7 +11,7 @@ import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { TeamBookingComponent } from './team-booking.component';
 
-it('books one phone into all teams that can ring it and that the user may join', async () => {
+async function showTeams() {
   const updateTeamDevices = vi.fn(async () => {});
   const team = (teamId: number, bookableDevices: number[], more = {}) =>
     TeamInfo.of({ teamId, bookableDevices, bookingAllowed: true, ...more });
@@ -37,6 +37,18 @@ it('books one phone into all teams that can ring it and that the user may join',
   const fixture = TestBed.createComponent(TeamBookingComponent);
   document.body.append(fixture.nativeElement);
   await fixture.whenStable();
+  return { fixture, updateTeamDevices };
+}
+
+it('names the team at its switch, whether it is on or off', async () => {
+  const { fixture } = await showTeams();
+  const switches = screen.getAllByRole<HTMLInputElement>('switch', { name: /^\d$/ });
+  expect(switches.map(({ checked }) => checked)).toEqual([false, true, false, false]);
+  fixture.destroy();
+});
+
+it('books one phone into all teams that can ring it and that the user may join', async () => {
+  const { fixture, updateTeamDevices } = await showTeams();
   screen.getAllByRole('checkbox', { name: '7' })[0]!.click();
   await fixture.whenStable();
   expect(updateTeamDevices.mock.calls).toEqual([

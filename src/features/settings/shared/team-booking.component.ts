@@ -19,7 +19,7 @@ const phonesOf = ({ bookableDevices = [], bookedDevices = [] }: TeamInfo): reado
   host: { class: 'setting', '[attr.aria-busy]': 'booked.processing()' },
   template: `
     <div class="stack">
-      <strong><entity-display className="Team" [disableClick]="true" [id]="team().teamId" [fallback]="'' + team().teamId" /></strong>
+      <strong [id]="'team-' + team().teamId"><entity-display className="Team" [disableClick]="true" [id]="team().teamId" [fallback]="'' + team().teamId" /></strong>
       @if (team().bookingAllowed && phones().length > 1) {
         @for (id of phones(); track id) {
           <label class="choice">
@@ -48,6 +48,7 @@ const phonesOf = ({ bookableDevices = [], bookedDevices = [] }: TeamInfo): reado
         class="switch"
         type="checkbox"
         role="switch"
+        [attr.aria-labelledby]="'team-' + team().teamId"
         [text-tooltip]="(isIn() ? 'settings.teams.leave' : 'settings.teams.join') | translate"
         [checked]="isIn()"
         [disabled]="booked.processing() || !phones().length"
