@@ -51,6 +51,19 @@ describe.runIf(ownServer)('a small window', () => {
     expect(await page.getByRole('tab').count()).toBe(1);
   });
 
+  it('leaves whoever calls in sight while a menu is open', async () => {
+    const page = await openSmallWindow({ user: users[2] });
+    await button(page, 'Menü').click();
+    await button(page, 'Geräte').click();
+    await button(page, 'Mehr').click();
+    await page.getByRole('menu').waitFor();
+    await app.server.control.call({ from: 'ruth', to: 'lena' });
+    await button(page, 'Annehmen').click({ trial: true });
+    await page.getByRole('menuitemcheckbox', { name: 'Parallelruf' }).click();
+    await page.getByRole('menu').waitFor({ state: 'detached' });
+    await button(page, 'Ablehnen').click();
+  });
+
   it("follows the browser's way back out of what is open, and only then away", async () => {
     const page = await openSmallWindow();
     const back = async () => {

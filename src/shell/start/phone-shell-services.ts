@@ -20,7 +20,6 @@ import { appBridge, callBridge, createBridge, pushBridge } from '#features/phone
 import { NativeIntegrationService } from '#features/phone-shell/contract/native-integration';
 import { NativePushStatusService } from '#features/phone-shell/contract/push-status';
 import { EmulatedNativeIntegrationService } from '#features/phone-shell/integration/emulated-native-integration';
-import { keepMenusBetweenBars } from '#features/phone-shell/integration/menus-between-bars';
 import { MobileNativeIntegrationService } from '#features/phone-shell/integration/mobile-native-integration';
 import type { IntegrationSurroundings } from '#features/phone-shell/integration/native-integration-base';
 import { onNewLogin } from '#features/phone-shell/integration/new-logins';
@@ -42,6 +41,7 @@ import { LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { keepMenusBetweenBars } from '#ui/widgets/menu-room';
 import { WayBack } from '../areas/back';
 import { NavigationOpener } from '../areas/navigation';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';

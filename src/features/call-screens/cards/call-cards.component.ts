@@ -47,7 +47,7 @@ const columnWidth = 392;
     .all { position: fixed; inset: calc(var(--above) + var(--taken)) var(--space-4) calc(var(--below) + env(safe-area-inset-bottom)) auto; box-sizing: border-box; width: min(22.5rem, 100% - 2 * var(--space-4)); }
     .all[hidden] { display: none; }
     call-column { --edge: 3rem; }
-    :host(.small) call-column { --edge: var(--space-4); }
+    :host(.small) call-column { --side: var(--space-4); }
     /* The window takes this size. */
     :host(.alone) .all { position: static; width: max-content; padding: var(--space-2); }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; pointer-events: auto; }

@@ -1,5 +1,6 @@
-import { booleanAttribute, Component, effect, inject, input } from '@angular/core';
+import { afterRenderEffect, booleanAttribute, Component, effect, inject, input } from '@angular/core';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
+import { placeMenus } from '#ui/widgets/menu-room';
 import { CardList, noticeHeight } from '../shared/card-list';
 import { elementSize } from '../view/element-size';
 import { DraggableCallsComponent } from './draggable-calls.component';
@@ -23,7 +24,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
   `,
   styles: `
     /* The edge around it is for the outlines and shadows of the cards, which would be cut off. */
-    :host { --edge: var(--space-2); box-sizing: border-box; display: flex; flex-direction: column; gap: var(--space-2); height: calc(100% + 2 * var(--edge)); min-height: 0; margin: calc(-1 * var(--edge)); padding: var(--edge); overflow: hidden auto; scrollbar-width: none; }
+    :host { --edge: var(--space-2); --side: var(--edge); box-sizing: border-box; display: flex; flex-direction: column; gap: var(--space-2); height: calc(100% + 2 * var(--edge)); min-height: 0; margin: calc(-1 * var(--edge)) calc(-1 * var(--side)); padding: var(--edge) var(--side); overflow: hidden auto; scrollbar-width: none; }
     draggable-calls { pointer-events: auto; }
     :host(.free) { --edge: 0px; height: auto; overflow: visible; }
     /* What doesn't fit whole wraps into a second column, which nobody sees. */
@@ -49,5 +50,8 @@ export class CallColumnComponent {
   constructor() {
     const size = elementSize();
     effect(() => this.list.size.set(this.free() || !size().height ? undefined : size()));
+    afterRenderEffect(() => {
+      if (this.list.calls().length) placeMenus();
+    });
   }
 }

@@ -15,7 +15,11 @@ import { CallTransfers } from '../shared/transfers';
 @Component({
   selector: 'call-pill',
   imports: [CallMarksComponent, CallTimerComponent, FirstToolComponent, TooltipDirective, TranslatePipe],
-  host: { '[attr.data-call]': 'call().callId', '[class]': `'call-pill ink ' + state().look` },
+  host: {
+    '[attr.data-call]': 'call().callId',
+    '[class]': `'call-pill ink ' + state().look`,
+    'data-stays-in-sight': '',
+  },
   template: `
     <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.showCards()">
       <span class="call-state live"><call-timer [call]="call()" /><call-marks [signs]="signs" /></span>

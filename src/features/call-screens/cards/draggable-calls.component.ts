@@ -39,6 +39,7 @@ import { canBecomeOne } from '../shared/partners';
           [class.at-top]="list?.isAtTop(card.id)"
           [style.order]="list?.placeOf(card.id)"
           [hidden]="list && list.placeOf(card.id) === undefined"
+          [attr.data-stays-in-sight]="list && ''"
           (cdkDropListDropped)="drop($event)"
         >
           @if (call.conferenceId) {

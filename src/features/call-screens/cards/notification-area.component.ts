@@ -37,7 +37,9 @@ export class NotificationAreaComponent {
     const { windowHeight } = this.app.viewPortInfo();
     const calls = this.calls();
     if (!calls.length) return [this.isEmpty() ? 2 * margins : messageShare * windowHeight];
-    const all = [2 * lineHeight + margins, cardHeight + toolHeight + margins, callShare * windowHeight];
+    const [lines, large] = [2 * lineHeight, cardHeight + toolHeight];
+    const share = callShare * windowHeight;
+    const all = [lines + margins, large + margins, share, Math.max(share, lines + large + margins)];
     // Whoever only rings doesn't fold the conversation that goes on beside a large call.
     if (!calls.some(isRunning)) return all;
     return calls.length > 1 || calls[0]?.conferenceId ? all.slice(2) : all.slice(1);

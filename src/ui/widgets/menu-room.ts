@@ -1,0 +1,93 @@
+import { FlexibleConnectedPositionStrategy, type OverlayRef } from '@angular/cdk/overlay';
+
+export type Edges = Pick<DOMRectReadOnly, 'left' | 'top' | 'right' | 'bottom'>;
+
+/** Between a menu and what it leaves in sight, in pixels. */
+const gap = 8;
+const open = new Map<FlexibleConnectedPositionStrategy, HTMLElement>();
+let bars = { top: 0, bottom: 0, left: 0, right: 0 };
+
+/** A phone has its own, over the edges of the window. */
+export function keepMenusBetweenBars(insets: typeof bars): void {
+  bars = insets;
+}
+
+/** Something else has to stay in sight now. */
+export function placeMenus(): void {
+  for (const strategy of open.keys()) strategy.apply();
+}
+
+// Menus are placed by a library that knows the edges of the window only.
+const { apply, attach, detach } = FlexibleConnectedPositionStrategy.prototype;
+Object.assign(FlexibleConnectedPositionStrategy.prototype, {
+  attach(this: FlexibleConnectedPositionStrategy, overlay: OverlayRef) {
+    open.set(this, overlay.overlayElement);
+    attach.call(this, overlay);
+  },
+  detach(this: FlexibleConnectedPositionStrategy) {
+    open.delete(this);
+    detach.call(this);
+  },
+  apply(this: FlexibleConnectedPositionStrategy) {
+    const pane = open.get(this);
+    if (pane) pane.style.translate = '';
+    apply.call(this);
+    if (pane) makeWay(pane);
+  },
+});
+
+/** What has `data-stays-in-sight`, as whoever calls, is covered by no menu. */
+function makeWay(pane: HTMLElement): void {
+  const [content, from] = [pane.firstElementChild, pane.getBoundingClientRect()];
+  if (!content) return;
+  // With what it hides while it scrolls.
+  const height = from.height + content.scrollHeight - content.clientHeight;
+  const menu = { left: from.left, top: from.top, right: from.right, bottom: from.top + height };
+  const { top, left, right, bottom } = bars;
+  const all = { left, top, right: innerWidth - right, bottom: innerHeight - bottom };
+  // Tooltips go by themselves.
+  const kept = pane.matches('.tooltip-pane') ? [] : [...document.querySelectorAll('[data-stays-in-sight]')];
+  const others = kept.filter((one) => !one.querySelector('.cdk-menu-trigger[aria-expanded=true]'));
+  const boxesOf = (elements: readonly Element[]) =>
+    elements.map((one) => one.getBoundingClientRect()).filter((box) => box.height);
+  const beside = placeBeside(menu, all, boxesOf(kept));
+  // Where there is no room for half of it, it may cover the call with which it was opened.
+  const hasRoom = beside && beside.bottom - beside.top > height / 2;
+  const place = hasRoom ? beside : (placeBeside(menu, all, boxesOf(others)) ?? beside);
+  if (!place) return;
+  const seen = place.bottom - place.top;
+  pane.style.maxHeight = seen < height ? `${seen}px` : '';
+  pane.style.translate = `${place.left - from.left}px ${place.top - pane.getBoundingClientRect().top}px`;
+}
+
+/** The nearest place where a menu covers nothing of what is kept; what is too high for any gets the highest. */
+export function placeBeside(menu: Edges, all: Edges, kept: readonly Edges[]): Edges | undefined {
+  const [width, height] = [menu.right - menu.left, menu.bottom - menu.top];
+  const places = roomsIn(all, kept).flatMap((room) => {
+    const seen = Math.min(height, room.bottom - room.top);
+    if (seen <= 0 || room.right - room.left < width) return [];
+    const left = Math.max(room.left, Math.min(menu.left, room.right - width));
+    const top = Math.max(room.top, Math.min(menu.top, room.bottom - seen));
+    const way = Math.hypot(left - menu.left, top - menu.top);
+    return [{ place: { left, top, right: left + width, bottom: top + seen }, seen, way }];
+  });
+  return places.sort((a, b) => b.seen - a.seen || a.way - b.way)[0]?.place;
+}
+
+/** Between and beside what is kept. */
+function roomsIn(all: Edges, kept: readonly Edges[]): readonly Edges[] {
+  const tops = [all.top, ...kept.map(({ bottom }) => bottom + gap)];
+  const bottoms = [all.bottom, ...kept.map(({ top }) => top - gap)];
+  return tops.flatMap((top) =>
+    bottoms.flatMap((bottom) => {
+      const beside = kept.filter((box) => box.top < bottom && box.bottom > top);
+      const [left, right] = [beside.map((box) => box.left - gap), beside.map((box) => box.right + gap)];
+      return beside.length
+        ? [
+            { ...all, top, bottom, right: Math.min(...left) },
+            { ...all, top, bottom, left: Math.max(...right) },
+          ]
+        : [{ ...all, top, bottom }];
+    }),
+  );
+}
