@@ -38,6 +38,8 @@ export async function giveBackWindow(page: Page, language: string, emptyPage: st
 async function empty(page: Page, emptyPage: string): Promise<void> {
   const context = page.context();
   for (const other of context.pages()) if (other !== page) await other.close();
+  // Who still answered the browser's questions would do so in the next test, too.
+  page.removeAllListeners('dialog');
   await page.goto(emptyPage);
   await page.evaluate(async () => {
     localStorage.clear();
