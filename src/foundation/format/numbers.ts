@@ -1,4 +1,4 @@
-import { getLocaleSeparator, getSeparator, getUsedLocale } from '../i18n/locale';
+import { getLocaleSeparator, getSeparator, getUsedLocale, numberFormat } from '../i18n/locale';
 import { getLogger } from '../log/log-factory';
 
 const log = getLogger('NumberFormatHelper');
@@ -17,7 +17,7 @@ export const NumberFormatHelper = {
   format(value: Maybe<number>, options?: Intl.NumberFormatOptions, locale?: string, fallback = ''): string {
     if (!isFiniteNumber(value)) return fallback;
     try {
-      return new Intl.NumberFormat(locale?.trim() || getUsedLocale(), options).format(value);
+      return numberFormat(locale?.trim() || getUsedLocale(), options).format(value);
     } catch (error) {
       log.w(`Failed to format number ${value} with format ${JSON.stringify(options)}`, error)();
       return fallback;

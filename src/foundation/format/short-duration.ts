@@ -1,19 +1,10 @@
+import { numberFormat } from '../i18n/locale';
+
 const units = [
   ['hour', 3_600_000],
   ['minute', 60_000],
   ['second', 1000],
 ] as const;
-
-/** Making one takes longer than using it, and every row of a list needs some. */
-const formats = new Map<string, Intl.NumberFormat>();
-
-function formatOf(locale: string, unit: string): Intl.NumberFormat {
-  const key = `${locale} ${unit}`;
-  const format =
-    formats.get(key) ?? new Intl.NumberFormat(locale, { style: 'unit', unit, unitDisplay: 'short' });
-  formats.set(key, format);
-  return format;
-}
 
 /** As in "6 min 12 sec": the two largest units that say something. */
 export function shortDuration(msecs: number, locale: string): string {
@@ -23,7 +14,7 @@ export function shortDuration(msecs: number, locale: string): string {
     const amount = Math.floor(rest / length);
     rest -= amount * length;
     if (!amount && !(unit === 'second' && !parts.length)) continue;
-    parts.push(formatOf(locale, unit).format(amount));
+    parts.push(numberFormat(locale, { style: 'unit', unit, unitDisplay: 'short' }).format(amount));
   }
   return parts.slice(0, 2).join(' ');
 }

@@ -1,4 +1,4 @@
-import { getUsedLocale, TranslateHelper } from './locale';
+import { getUsedLocale, numberFormat, TranslateHelper } from './locale';
 
 export interface DurationOptions {
   readonly days?: boolean;
@@ -43,6 +43,6 @@ export function getDurationLocaleString(msecs: number, options: DurationOptions)
 }
 
 function unitName(unit: string, amount: number): string {
-  const format = new Intl.NumberFormat(getUsedLocale(), { style: 'unit', unit, unitDisplay: 'long' });
+  const format = numberFormat(getUsedLocale(), { style: 'unit', unit, unitDisplay: 'long' });
   return format.formatToParts(amount).find(({ type }) => type === 'unit')?.value ?? '';
 }

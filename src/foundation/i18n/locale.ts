@@ -77,9 +77,19 @@ export function inUsedLanguage(texts: ReadonlyMap<string, string> | undefined): 
   return texts?.get(language) || [...(texts?.values() ?? [])].find(Boolean);
 }
 
+const numberFormats = new Map<string, Intl.NumberFormat>();
+
+/** Making one takes longer than using it, and every row of a list needs some. */
+export function numberFormat(locale: string, options?: Intl.NumberFormatOptions): Intl.NumberFormat {
+  const key = `${locale} ${JSON.stringify(options)}`;
+  const format = numberFormats.get(key) ?? new Intl.NumberFormat(locale, options);
+  numberFormats.set(key, format);
+  return format;
+}
+
 /** The mark before the decimals of a number. */
 export function getSeparator(locale: string): string {
-  const parts = new Intl.NumberFormat(locale).formatToParts(1.5);
+  const parts = numberFormat(locale).formatToParts(1.5);
   return parts.find(({ type }) => type === 'decimal')?.value ?? '.';
 }
 

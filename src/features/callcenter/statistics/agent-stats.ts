@@ -168,9 +168,11 @@ export function mergeStats(all: readonly AgentStats[]): readonly MergedAgentStat
     .sort(byName);
 }
 
+const byLocale = new Intl.Collator().compare;
+
 /** Whoever has no name yet comes last. */
 export function byName(a: Pick<AgentStats, 'state'>, b: Pick<AgentStats, 'state'>): number {
   const [first, second] = [a.state.agentDisplayName, b.state.agentDisplayName];
   if (!first || !second) return Number(!first) - Number(!second);
-  return first.localeCompare(second);
+  return byLocale(first, second);
 }
