@@ -9,7 +9,6 @@ import { TranslateService } from '#foundation/contract/texts';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { DialogService } from '#ui/widgets/dialog';
 import type { OutgoingMessage } from '../contract/chat';
@@ -21,6 +20,7 @@ import { EmojiPreferences } from '../emoji/emoji-preferences';
 import { createPollApp } from '../polls/create-poll-app';
 import { taskPrefix } from '../service/special-text';
 import type { EntryOption } from '../shared/entry-action-overlay';
+import { injectMayWrite } from '../shared/may-write';
 import { messageBoxOf } from '../shared/message-boxes';
 import { isEditable, quoteOf, wordsOf } from '../shared/message-parts';
 import { getReactionsForMessage } from '../shared/reaction-suggestions';
@@ -61,7 +61,7 @@ export class EntryActions {
   /** Answers that were chosen and not sent yet, by the poll's stable id; polls scroll away and come back. */
   readonly begunVotes = signal<ReadonlyMap<string, ReadonlySet<number>>>(new Map());
 
-  readonly mayWrite = inject(RightsService).hasRight('XmppSend');
+  readonly mayWrite = injectMayWrite();
 
   get ownJid(): string | undefined {
     return this.login.user.value?.userChatId;
@@ -73,7 +73,7 @@ export class EntryActions {
 
   optionsFor(message: ChatMessageData, part?: string): readonly EntryOption<MessageAction>[] {
     return optionsFor(message, {
-      mayWrite: this.mayWrite,
+      mayWrite: this.mayWrite(message),
       own: this.isOwnMessage(message),
       editable: isEditable(message),
       isPart: !!part,

@@ -23,7 +23,9 @@ export function offerMessageSheet(view: Type<unknown>, touched: () => Touched | 
     () => {
       const { entry, message, part } = touched() ?? {};
       if (!entry || !message) return undefined;
-      const reactions = actions.mayWrite ? actions.suggestReactions(message, maxSuggested) : undefined;
+      const reactions = actions.mayWrite(message)
+        ? actions.suggestReactions(message, maxSuggested)
+        : undefined;
       return { entry, view, options: actions.optionsFor(message, part), reactions };
     },
     (choice) => {

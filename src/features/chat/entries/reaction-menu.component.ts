@@ -40,6 +40,7 @@ const longestEmoji = 30;
               type="button"
               [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: one.reaction"
               [attr.aria-pressed]="one.own"
+              [disabled]="!mayWrite()"
               (click)="actions.reactWith(message(), one.reaction, one.embedIndex)"
             >
               {{ one.label }}
@@ -78,12 +79,13 @@ const longestEmoji = 30;
                 class="btn btn-s"
                 [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: one.reaction"
                 [attr.aria-pressed]="one.own"
+                [disabled]="!mayWrite()"
                 (click)="actions.reactWith(message(), one.reaction, one.embedIndex)"
               >
                 {{ one.label }}
               </button>
             }
-            @if (actions.mayWrite) {
+            @if (mayWrite()) {
               <button
                 type="button"
                 class="btn btn-icon btn-quiet btn-s"
@@ -125,6 +127,7 @@ export class ReactionMenuComponent {
   readonly parts = input<readonly (number | undefined)[]>([undefined]);
 
   protected readonly actions = inject(EntryActions);
+  protected readonly mayWrite = computed(() => this.actions.mayWrite(this.message()));
   /** Who has reacted stands beside the number that was clicked. */
   protected readonly detailsAt = signal<CdkOverlayOrigin | undefined>(undefined);
   protected readonly people = computed(() =>

@@ -20,7 +20,7 @@ const isAtHand = ({ value }: { readonly value: MessageAction }) => value === 're
   imports: [EntryMenuComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   host: { class: 'popup' },
   template: `
-    @if (actions.mayWrite) {
+    @if (actions.mayWrite(message())) {
       @for (emoji of suggested(); track emoji) {
         <button
           type="button"

@@ -1,10 +1,10 @@
 import { computed, Directive, ElementRef, inject, input } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { JidHelper } from '#foundation/contract/jids';
-import { RightsService } from '#ui/frame/contract/rights';
 import { injectRequest } from '#ui/frame/shared/request';
 import { type ChatMessageData, doneReaction } from '../contract/chat-message';
 import { ChatOutbox } from '../contract/outbox';
+import { injectMayWrite } from './may-write';
 import { react } from './reactions';
 
 /** The box that ticks a task off, and shows how it stands. */
@@ -13,7 +13,7 @@ import { react } from './reactions';
   host: {
     type: 'checkbox',
     '[checked]': 'done()',
-    '[disabled]': '!mayWrite || doneByOther() || request.running()',
+    '[disabled]': '!mayWrite(taskOf()) || doneByOther() || request.running()',
     '(change)': 'toggle()',
   },
 })
@@ -23,7 +23,7 @@ export class TaskBoxDirective {
   private readonly box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   private readonly outbox = inject(ChatOutbox);
   private readonly ownJid = inject(LoginService).user.value?.userChatId;
-  protected readonly mayWrite = inject(RightsService).hasRight('XmppSend');
+  protected readonly mayWrite = injectMayWrite();
   protected readonly request = injectRequest();
   protected readonly done = computed(() => !!this.taskOf().todo?.resolvedAtTimestamp);
   /** Only they can take that back. */

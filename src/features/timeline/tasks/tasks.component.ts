@@ -5,6 +5,7 @@ import { claimReaction } from '#features/chat/contract/chat-message';
 import { mediaPreviewApp } from '#features/chat/contract/media-preview';
 import { ChatOutbox } from '#features/chat/contract/outbox';
 import { RoomService } from '#features/chat/contract/rooms';
+import { injectMayWrite } from '#features/chat/shared/may-write';
 import { NamesPipe } from '#features/chat/shared/names.pipe';
 import { react } from '#features/chat/shared/reactions';
 import { TaskBoxDirective } from '#features/chat/shared/task-box';
@@ -13,7 +14,6 @@ import { latestOf } from '#features/people/shared/latest-of';
 import { DateHelper } from '#foundation/contract/dates';
 import { JidHelper } from '#foundation/contract/jids';
 import { AppRef } from '#ui/frame/contract/layout';
-import { RightsService } from '#ui/frame/contract/rights';
 import { injectRequest } from '#ui/frame/shared/request';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -46,7 +46,7 @@ export class TasksAppComponent {
   private readonly app = inject<AppRef<TasksSettings>>(AppRef);
   private readonly outbox = inject(ChatOutbox);
   private readonly timelines = inject(TimelineOpenService);
-  protected readonly mayWrite = inject(RightsService).hasRight('XmppSend');
+  protected readonly mayWrite = injectMayWrite();
   private readonly request = injectRequest();
   private readonly ownJid = inject(LoginService).user.value?.userChatId;
 
