@@ -120,6 +120,8 @@ export class ChartComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: this.horizontal() ? 'y' : 'x',
+        // The last value stands above the end of its line.
+        layout: { padding: { right: isBar ? 0 : 16 } },
         interaction: { mode: 'index', intersect: false },
         scales: this.horizontal() ? { x: values, y: categories } : { x: categories, y: values },
         plugins: {
