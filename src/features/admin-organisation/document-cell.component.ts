@@ -1,12 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import type { AnyEntity, TableCell } from '#ui/forms/contract/entity-screen';
+import { FilmDirective } from '#ui/widgets/playback';
 import { SoundPlayerComponent } from '#ui/widgets/sound-player';
 
 /** What is in a file, as far as it can be seen or heard at once. */
 @Component({
   selector: 'document-cell',
-  imports: [SoundPlayerComponent],
+  imports: [FilmDirective, SoundPlayerComponent],
   template: `
     @switch (kind()) {
       @case ('image') { <img alt="" loading="lazy" [src]="image()" /> }

@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { afterEach, expect, it, vi } from 'vitest';
-import { PlaybackDirective, RowsInView } from './playback';
+import { FilmDirective, PlaybackDirective, RowsInView } from './playback';
 import { SoundPlayerComponent } from './sound-player';
 import { englishTexts } from './testing';
 
@@ -119,4 +119,17 @@ it('counts as heard once it sounds, as loud as the last one', async () => {
   fireEvent.playing(second!);
   expect([heard, second!.volume]).toEqual([['b'], 0.25]);
   screen.getByText('0:00 / 0:05');
+});
+
+@Component({ imports: [FilmDirective], template: '<p><video controls src="film.webm"></video></p>' })
+class FilmComponent {}
+
+it('loads a film once more that was out of reach', async () => {
+  const page = TestBed.createComponent(FilmComponent);
+  await page.whenStable();
+  const film: HTMLVideoElement = page.nativeElement.querySelector('video');
+  const error = vi.spyOn(film, 'error', 'get').mockReturnValue({ code: 4, message: '503' } as MediaError);
+  const load = vi.spyOn(film, 'load').mockImplementation(() => void error.mockReturnValue(null));
+  for (let time = 0; time < 2; time++) fireEvent.pointerEnter(film.parentElement!);
+  expect(load).toHaveBeenCalledOnce();
 });

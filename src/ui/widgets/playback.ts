@@ -186,6 +186,17 @@ export class PlaybackDirective {
   }
 }
 
+/** A film that could not be loaded once may be there again for whoever comes back to it. */
+@Directive({ selector: 'video[controls]' })
+export class FilmDirective {
+  constructor() {
+    const film = inject<ElementRef<HTMLVideoElement>>(ElementRef).nativeElement;
+    const retry = () => film.error && film.load();
+    // After an error, browsers give it no events of the pointer.
+    afterNextRender(() => film.parentElement?.addEventListener('pointerenter', retry));
+  }
+}
+
 @Component({
   selector: 'play-button',
   imports: [TooltipDirective, TranslatePipe],

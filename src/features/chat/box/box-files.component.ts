@@ -3,6 +3,7 @@ import { Component, inject, input } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import type { CompletedUpload } from '#ui/frame/contract/upload';
 import { fileAddress } from '#ui/widgets/file-address';
+import { FilmDirective } from '#ui/widgets/playback';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { mediaPreviewApp } from '../contract/media-preview';
@@ -12,7 +13,7 @@ import type { BoxUploads } from './box-uploads';
 /** The files of an unsent message, to be looked at or listened to once more before it goes out. */
 @Component({
   selector: 'box-files',
-  imports: [AudioPlayerComponent, NgTemplateOutlet, TooltipDirective, TranslatePipe],
+  imports: [AudioPlayerComponent, FilmDirective, NgTemplateOutlet, TooltipDirective, TranslatePipe],
   host: { style: 'display: contents' },
   templateUrl: './box-files.component.html',
 })

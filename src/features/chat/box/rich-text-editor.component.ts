@@ -516,12 +516,12 @@ export class RichTextEditorComponent implements MessageBox {
       }
       this.info().draft.update((now) => withoutSent(now, draft));
       this.change({ editorInnerHTML: this.htmlToKeep() });
+      this.writeOn();
       const compact = this.features.isEnabled({ name: 'compactTimeline' });
       if (!updateFor) this.info().sent();
       const letter = toLetter(conversation, { ...draft, updateFor }, doc, compact);
       if (files.length) this.heldMessages.add(letter, files);
       else await postLetter(this.outbox, letter);
-      this.writeOn();
       this.emojis.rememberEmojis(letter.message.text).catch((error) => log.reason('Used emojis', error)());
     } catch (error) {
       log.reason('Send message', error)();

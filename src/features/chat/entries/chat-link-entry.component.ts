@@ -8,6 +8,7 @@ import type {
 import { AppRef } from '#ui/frame/contract/layout';
 import { downloadFromUrl } from '#ui/frame/shared/download';
 import { asDownload } from '#ui/widgets/file-address';
+import { FilmDirective } from '#ui/widgets/playback';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { mediaPreviewApp } from '../contract/media-preview';
@@ -25,6 +26,7 @@ const mostPictures = 4;
   selector: 'timeline-entry-chat-link',
   imports: [
     AudioPlayerComponent,
+    FilmDirective,
     TimelineEntryControlsComponent,
     ReactionMenuComponent,
     TooltipDirective,

@@ -209,7 +209,8 @@ it('reads nothing while nobody looks, and what was there when the user answered'
 });
 
 it('reads what a notification shows, and nothing older that it does not', async () => {
-  const { chat, clock, push, login, positions, sentOf } = setUp();
+  const cache = openCache();
+  const { chat, clock, push, login, positions, sentOf } = setUp({ cache });
   login();
   positions();
   const [missed, shown, news] = [1, 2, 3].map((minutes) => message({ date: clock.now() + minutes * 60_000 }));
@@ -218,6 +219,11 @@ it('reads what a notification shows, and nothing older that it does not', async 
   push(shown!, news!);
   await clock.pass(10);
   expect([chat.onGlobalUnreadMessageCount.value, sentOf(ChatSendMarkRead)]).toEqual([2, []]);
+  const afterRestart = setUp({ cache });
+  afterRestart.login();
+  afterRestart.positions();
+  afterRestart.push(missed!, shown!, news!);
+  expect(afterRestart.chat.onGlobalUnreadMessageCount.value).toBe(2);
   chat.markRead(missed!);
   await clock.pass(10);
   expect(chat.onGlobalUnreadMessageCount.value).toBe(1);
@@ -487,10 +493,14 @@ it('fetches a business card once in five minutes, and shows it to whoever asks m
   expect(sentOf(ChatRequestVcardQueryContent)[1]?.knownVcardVersionsByJid).toEqual(new Map([[jonas, '1']]));
 });
 
-it('starts with what was known last, and lets go of rooms that are gone', async () => {
+function openCache(): LocalCacheService {
   const storage = new LocalBrowserStorage(new FakePage(undefined, new FakeStorage()), false);
   storage.updateLogin({ userName: 'anna', baseUrl: 'http://x' });
-  const cache = new LocalCacheService(storage);
+  return new LocalCacheService(storage);
+}
+
+it('starts with what was known last, and lets go of rooms that are gone', async () => {
+  const cache = openCache();
   const room = (jId: string) => ChatRoomInfo.of({ jId, name: jId });
   const read = message({ date: 50 });
 

@@ -35,13 +35,15 @@ interface StoredPositions {
   readonly sequence: number;
   readonly since: number;
   readonly positions: readonly (readonly [jid: string, date: number])[];
+  readonly readAhead: readonly ReadUpTo[];
 }
 
 const cacheKey = 'markRead';
 /** Notices have no ids. */
-const isSame = (a: ChatMessageData, b: ChatMessageData) =>
-  equalsById(a, b) || (!a.stableId && !b.stableId && a.date === b.date);
+const isSame = (a: ReadUpTo, b: ChatMessageData) =>
+  a.stableId || b.stableId ? a.stableId === b.stableId : a.date === b.date;
 const isPosition = (stored: unknown) => Array.isArray(stored) && typeof stored[1] === 'number';
+const isMessage = (stored: unknown) => typeof (stored as ReadUpTo | null)?.date === 'number';
 
 /** What the user has not read yet, each message once and in the order of time, by the lower-case address of its conversation. */
 export class UnreadMessages {
@@ -59,15 +61,19 @@ export class UnreadMessages {
   /** Received before it was known what the user has read. */
   private undecided: ChatMessage[] | undefined = [];
   /** Read while something older is not, so that the server cannot know. */
-  private readAhead: readonly ChatMessageData[] = [];
+  private readAhead: readonly ReadUpTo[];
   /** Seen by nobody yet, although they are on the screen. */
   private notSeen: ChatMessageData[] = [];
 
   constructor(private readonly surroundings: Surroundings) {
-    const stored = surroundings.cache?.read<StoredPositions>(cacheKey, { positions: isPosition });
+    const stored = surroundings.cache?.read<StoredPositions>(cacheKey, {
+      positions: isPosition,
+      readAhead: isMessage,
+    });
     this.lastSequenceNumber = stored?.sequence ?? 0;
     this.readSince = stored?.since ?? 0;
     this.positions = new Map(stored?.positions);
+    this.readAhead = stored?.readAhead ?? [];
   }
 
   get positionsKnown(): boolean {
@@ -140,16 +146,18 @@ export class UnreadMessages {
       const { jid, own } = getTimelineJid(message, this.surroundings.ownJid());
       if (!jid || own) continue;
       if (this.get(jid).some(({ date }) => date < message.date)) {
-        this.readAhead = [...this.readAhead, message];
-        this.change(jid, (one) => !isSame(one, message));
+        const { stableId, date } = message;
+        const read = { jid, stableId, date };
+        this.readAhead = [...this.readAhead, read];
+        this.change(jid, (one) => !isSame(read, one));
+        this.store();
       } else this.readAndTell(jid, message);
     }
   }
 
-  private readAndTell(jid: string, read: ChatMessageData): void {
+  private readAndTell(jid: string, read: Pick<ChatMessageData, 'stableId' | 'date'>): void {
     const nextUnread = this.get(jid).find(({ date }) => date > read.date)?.date ?? Number.POSITIVE_INFINITY;
-    const isReached = (one: ChatMessageData) =>
-      one.date < nextUnread && getTimelineJid(one, this.surroundings.ownJid()).jid === jid;
+    const isReached = (one: ReadUpTo) => one.date < nextUnread && one.jid === jid;
     const message = [read, ...this.readAhead.filter(isReached)].reduce((a, b) => (b.date > a.date ? b : a));
     this.readAhead = this.readAhead.filter((one) => !isReached(one));
     const { date } = message;
@@ -177,9 +185,9 @@ export class UnreadMessages {
 
   markReadReceived(markReadSinceDate: number): void {
     this.readSince = markReadSinceDate;
-    this.store();
     const waiting = this.undecided ?? [];
     this.undecided = undefined;
+    this.store();
     for (const message of waiting) this.markUnread(message);
     this.updateUnreadMessageCount();
     for (const jid of this.lists.keys()) this.onChange.trigger(jid);
@@ -190,16 +198,19 @@ export class UnreadMessages {
     this.positions.set(jid, date);
     this.change(jid, (message) => message.date > date);
     this.onMarkRead.trigger({ jid, date });
-    if (!this.undecided) this.store();
+    this.store();
   }
 
   /** All of it together: the server tells only what came after the last position. */
   private store(): void {
+    if (this.undecided) return;
+    const readAhead = this.readAhead.filter((one) => one.date > this.readUpTo(one.jid));
     const positions = [...this.positions].filter(([, date]) => date >= this.readSince);
     this.surroundings.cache?.write(cacheKey, {
       sequence: this.lastSequenceNumber,
       since: this.readSince,
       positions,
+      readAhead,
     });
   }
 
