@@ -38,7 +38,7 @@ const columnWidth = 392;
   styles: `
     /* What lies between the cards stays in reach, and so do the tabs, the title row of an app with its buttons, and the box to write in with the bar of small windows. */
     :host { --above: 8.25rem; --below: 4.5rem; display: block; pointer-events: none; }
-    :host(.small) { --above: 6rem; --below: 9.5rem; }
+    :host(.small) { --above: 7.25rem; --below: 9.5rem; }
     /* With a phone held across, what one needs in a call comes first. */
     @media (height < 30rem) {
       :host { --above: 3rem; --below: 0px; }
