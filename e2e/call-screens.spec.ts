@@ -127,7 +127,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
         const { bottom, left, top } = element.getBoundingClientRect();
         return [top + 9, bottom - 9].every((y) => element.contains(document.elementFromPoint(left + 9, y)));
       };
-      for (const place of [answer(david), answer(lena), note]) {
+      for (const place of [answer(david), answer(lena), note, button(page, 'Speichern')]) {
         await expect.poll(() => place.evaluate(isInSight)).toBe(true);
       }
       await answer(lena).click();

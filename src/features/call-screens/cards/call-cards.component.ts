@@ -97,12 +97,17 @@ export class CallCardsComponent {
       const [opened, beside] = layout.getCurrentCenterAppRefs();
       return beside && opened;
     });
+    const { calls, minimized } = this.places;
     let before = untracked(place);
+    let isAway = false;
     effect(() => {
       if (place() === before) return;
       before = place();
       untracked(() => {
-        if (before && this.places.calls().some(isRunning)) this.places.minimized.set(true);
+        if (!before && isAway) minimized.set(false);
+        const goes = !!before && !minimized() && calls().some(isRunning);
+        if (goes) minimized.set(true);
+        isAway = !!before && (isAway || goes);
       });
     });
   }

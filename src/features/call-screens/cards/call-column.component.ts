@@ -1,4 +1,13 @@
-import { afterRenderEffect, booleanAttribute, Component, effect, inject, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  ElementRef,
+  effect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { placeMenus } from '#ui/widgets/menu-room';
 import { CardList, noticeHeight } from '../shared/card-list';
@@ -15,12 +24,14 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     '[class.together]': 'together()',
     '(pointermove)': 'list.pointAt(true)',
     '(pointerleave)': 'list.pointAt(false)',
+    '(scroll)': 'look()',
   },
   template: `
     @if (showsCalls()) {
       <draggable-calls [floating]="floating()" [calls]="list.calls()" [disabled]="free()" />
     }
     <notification-toasts [style.min-height.px]="list.hasProblem() ? noticeHeight : null" />
+    @if (below(); as count) { <span class="count more" aria-hidden="true">+{{ count }}</span> }
   `,
   styles: `
     /* The edge around it is for the outlines and shadows of the cards, which would be cut off. */
@@ -32,6 +43,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     notification-toasts::before { content: ""; width: 100%; margin-bottom: calc(-1 * var(--space-2)); }
     :host(.together) notification-toasts { flex: 0 1 auto; }
     :host(.free) notification-toasts { flex: none; overflow: visible; }
+    .more { position: sticky; bottom: calc(var(--space-1) - var(--edge)); order: 99; align-self: center; }
   `,
 })
 export class CallColumnComponent {
@@ -46,12 +58,22 @@ export class CallColumnComponent {
 
   readonly list = inject(CardList);
   protected readonly noticeHeight = noticeHeight;
+  /** So many calls are out of sight. */
+  protected readonly below = signal(0);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
     const size = elementSize();
     effect(() => this.list.size.set(this.free() || !size().height ? undefined : size()));
     afterRenderEffect(() => {
-      if (this.list.calls().length) placeMenus();
+      if (size() && this.list.calls().length) placeMenus();
+      this.look();
     });
+  }
+
+  protected look(): void {
+    const end = Math.ceil(this.element.getBoundingClientRect().bottom);
+    const cards = [...this.element.querySelectorAll('[data-stays-in-sight]')];
+    this.below.set(cards.filter((card) => card.getBoundingClientRect().bottom > end).length);
   }
 }
