@@ -46,16 +46,17 @@ function numberOf(name: keyof typeof values): number {
 const colleagues = hire(numberOf('colleagues'));
 const server = new Server({ port: numberOf('port'), pages: values.pages, delay: numberOf('delay') });
 if (values.logins) keepLogins(server.logins, values.logins);
+let control: string | undefined;
 try {
   await server.start();
   grow(server, colleagues);
+  if (values['control-port']) control = await startControl(server, numberOf('control-port'));
 } catch (error) {
-  const taken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
-  fail(taken ? `Port ${values.port} is in use; choose another with --port=…, 0 for any.` : error);
+  const { code, port } = error as NodeJS.ErrnoException & { readonly port?: number };
+  fail(code === 'EADDRINUSE' ? `Port ${port} is in use; choose another, 0 for any.` : error);
 }
 // Somebody calls the team's line every so many seconds.
 if (values.callers) server.callCenter.open(numberOf('callers'));
-const control = values['control-port'] ? await startControl(server, numberOf('control-port')) : undefined;
 
 // Nobody wants to read thousands of them.
 const { accounts } = server.logins;

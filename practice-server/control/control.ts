@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { json, text } from '../http/answers';
@@ -24,6 +25,7 @@ export async function startControl(server: Server, port: number): Promise<string
       await write(text(String(error), 400), outgoing);
     }
   });
-  await new Promise<void>((resolve) => http.listen(port, '127.0.0.1', resolve));
+  http.listen(port, '127.0.0.1');
+  await once(http, 'listening');
   return `http://localhost:${(http.address() as AddressInfo).port}/`;
 }
