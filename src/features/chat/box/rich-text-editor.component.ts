@@ -197,7 +197,8 @@ export class RichTextEditorComponent implements MessageBox {
       if (this.created()) untracked(() => this.followTarget(present));
     });
     effect(() => {
-      const failed = this.created() && this.held().find(({ state }) => state === 'Failed');
+      const isSeen = this.created() && this.app.layoutInfo().visible;
+      const failed = isSeen && this.held().find(({ state }) => state === 'Failed');
       if (failed && !this.draft().updateFor) untracked(() => this.takeBack(failed));
     });
     effect(() => this.app.closeProhibited.set(this.holdsMore()));

@@ -41,13 +41,14 @@ it('sends a message with its files in their order, also after a restart', async 
   expect([after.held.waiting.value, after.stored.size]).toEqual([[], 0]);
 });
 
-it('gives back a message whose file cannot be sent, and says so when the user may be elsewhere', async () => {
+it('gives back a message whose file cannot be sent, and says so when nobody takes it', async () => {
   const { held, write, started, stored, clock, late, sent } = open();
   write('Hier');
-  await clock.pass(6000);
   await started[0]!.fail();
   await started[1]!.finish();
   expect(held.waiting.value).toMatchObject([{ state: 'Failed', message: { text: 'Hier' } }]);
+  expect(late).not.toHaveBeenCalled();
+  await clock.pass(1000);
   expect(late).toHaveBeenCalledOnce();
   const states = held.takeBack(held.waiting.value![0]!).map(({ status }) => status().state);
   expect([states, held.waiting.value, stored.size, sent()]).toEqual([['Failed', 'Completed'], [], 0, []]);

@@ -82,7 +82,7 @@ export class HeldMessages {
   }
 
   private async follow(held: HeldMessage, uploads: readonly FileUpload[]): Promise<void> {
-    const { id, draft, message, createdAt } = held;
+    const { id, draft, message } = held;
     this.uploads.set(id, uploads);
     this.waiting.trigger([...(this.waiting.value ?? []), held]);
     const ended = await Promise.all(uploads.map(({ done }) => done));
@@ -95,9 +95,9 @@ export class HeldMessages {
       await posted;
       this.forget(id);
     } else {
-      // The box takes it back as soon as it is there.
       this.waiting.trigger([...this.others(id), { ...held, state: 'Failed' }]);
-      if (this.clock.now() > createdAt + lateMsecs) this.onLateFailure(message);
+      // The box takes it back as soon as it is in sight.
+      this.clock.after(lateMsecs, () => this.uploads.has(id) && this.onLateFailure(message));
     }
   }
 

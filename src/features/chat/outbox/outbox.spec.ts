@@ -114,10 +114,10 @@ it('waits for the user after a refusal, and for the line after a lost connection
   expect(late).not.toHaveBeenCalled();
 
   const refuseLater = () =>
-    new Promise<never>((_, reject) => clock.after(6000, () => reject(new Error('removed from the room'))));
+    new Promise<never>((_, reject) => clock.after(1500, () => reject(new Error('removed from the room'))));
   sendMessage.mockImplementationOnce(refuseLater);
   await outbox.add(write('drei'));
-  await clock.pass(6000);
+  await clock.pass(1500);
   expect(late).toHaveBeenCalledWith(expect.objectContaining(write('drei')));
 });
 

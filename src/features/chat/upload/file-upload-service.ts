@@ -51,6 +51,7 @@ interface UploadEntry extends UploadOptions {
   readonly index: number;
   readonly file: UploadSource;
   cancelled?: boolean;
+  unanswered?: number;
   slot?: ChatUploadSlotResponse;
   request?: RunningUpload;
 }
@@ -58,6 +59,8 @@ interface UploadEntry extends UploadOptions {
 const log = getLogger('FileUploadService');
 const nextSlotMsecs = 100;
 const maxErrors = 3;
+/** Nobody has answered, or only what stands before the server. */
+const noAnswer: ReadonlySet<number> = new Set([0, 502, 503, 504]);
 const storedBelow = '/vxadata/chatUpload/';
 
 /** Asks for one place at a time; the uploads themselves run side by side. */
@@ -171,7 +174,16 @@ export class FileUploadServiceImpl extends FileUploadService {
     const { status, statusText, text } = await entry.request.answer;
     if (!this.current.has(entry.id)) return;
     if (status === 200) this.uploadSuccess(entry, text, query);
+    else if (noAnswer.has(status) && (entry.unanswered ?? 0) < maxErrors) this.sendAgain(entry);
     else this.refuse(entry, `HTTP Error ${status} ${statusText}`.trim(), text);
+  }
+
+  /** A new place is given as soon as there is a line. */
+  private sendAgain(entry: UploadEntry): void {
+    entry.unanswered = (entry.unanswered ?? 0) + 1;
+    this.current.delete(entry.id);
+    this.queue.unshift(entry);
+    this.requestSlot();
   }
 
   private send(

@@ -95,6 +95,19 @@ it('says which file was refused, and goes on with the others', async () => {
   expect(warnings).toHaveLength(1);
 });
 
+it('brings a file again when the line was away, and gives up one that never gets through', async () => {
+  const away = { status: 0, statusText: '', text: '' };
+  const answers = { 'a.txt': [away, away], 'deleted.txt': Array<UploadAnswer>(10).fill(away) };
+  const { upload, clock, results, guards } = setUp((name) => answers[name as 'a.txt'].pop() ?? stored);
+  upload('a.txt', 'deleted.txt');
+  await clock.pass(2000);
+  expect(results.map(({ name, state }) => `${name} ${state}`)).toEqual([
+    'a.txt Completed',
+    'deleted.txt Failed',
+  ]);
+  expect(guards.held).toBe(0);
+});
+
 it('gives a place back that arrives after the file was taken away', async () => {
   const { service, upload, clock, results, deleteChatUploadSlot } = setUp();
   const { uploadStatus } = upload('a.txt');
