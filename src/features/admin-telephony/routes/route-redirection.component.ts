@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import type { RouteDetails } from '#api/messages/route-administration';
 import { Route } from '#api/messages/routes';
@@ -34,7 +34,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
         (redirect)="redirect($event.type, $event.target)"
       />
       @if (!field().disabled() && anyRedirect()) {
-        <button class="btn btn-quiet" type="button" (click)="write(noRedirects)">
+        <button class="btn btn-quiet" type="button" (click)="clear()">
           {{ 'route-redirection.clear' | translate }}
         </button>
       }
@@ -49,6 +49,8 @@ export class RouteRedirectionComponent {
     return !allowedReadFields || allowedReadFields.has('route.nextDestination');
   });
   protected readonly route = computed(() => this.form().value<Route>('route'));
+
+  private readonly table = viewChild(RedirectionTableComponent);
 
   private readonly rights = inject(RightsService);
   private readonly user = dataEventToSignal(inject(LoginService).user);
@@ -65,7 +67,6 @@ export class RouteRedirectionComponent {
     });
   });
 
-  protected readonly noRedirects = noRedirects;
   /** Each with what has been changed for all. */
   private readonly lines = computed(() => {
     const edits = [...this.form().edits()].map(([path, value]) => [path.replace('route.', ''), value]);
@@ -95,7 +96,12 @@ export class RouteRedirectionComponent {
     if (route) this.write(redirectChanges(route, type, target));
   }
 
-  protected write(changes: Partial<Route>): void {
+  protected clear(): void {
+    this.write(noRedirects);
+    this.table()?.forgetAwaited();
+  }
+
+  private write(changes: Partial<Route>): void {
     for (const [name, value] of Object.entries(changes)) this.form().field(`route.${name}`).set(value);
   }
 }

@@ -1,8 +1,10 @@
 import {
-  afterRenderEffect,
+  afterNextRender,
   Component,
   computed,
   ElementRef,
+  effect,
+  Injector,
   inject,
   input,
   output,
@@ -119,8 +121,8 @@ export class RedirectionTableComponent {
   readonly redirect = output<{ readonly type: RedirectType; readonly target: RedirectTarget }>();
 
   protected readonly types = redirectTypes;
-  /** "A number" was chosen, which is still to be typed. */
-  private readonly awaited = signal<RedirectType | undefined>(undefined);
+  /** "A number" was chosen for them, which is still to be typed. */
+  private readonly awaited = signal<ReadonlySet<RedirectType>>(new Set());
 
   protected readonly options = computed((): readonly RedirectTarget['to'][] =>
     this.hasVoiceMail() ? ['Nobody', 'AnsweringMachine', 'Number'] : ['Nobody', 'Number'],
@@ -129,12 +131,18 @@ export class RedirectionTableComponent {
     () => this.differing().has('Immediate') || this.targetOf('Immediate').to !== 'Nobody',
   );
 
+  private readonly table = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
+
   constructor() {
-    const table = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    afterRenderEffect(() => {
-      const type = this.awaited();
-      if (type) table.querySelector<HTMLElement>(`[data-of=${type}] input`)?.focus();
+    effect(() => {
+      if (this.disabled()) this.forgetAwaited();
     });
+  }
+
+  /** Shows what holds. */
+  forgetAwaited(): void {
+    this.awaited.set(new Set());
   }
 
   protected targetOf(type: RedirectType): RedirectTarget {
@@ -143,7 +151,7 @@ export class RedirectionTableComponent {
   }
 
   protected kindOf(type: RedirectType): RedirectTarget['to'] {
-    return this.awaited() === type ? 'Number' : this.targetOf(type).to;
+    return this.awaited().has(type) ? 'Number' : this.targetOf(type).to;
   }
 
   protected secondsOf({ afterMsecs = usualRingMsecs }: RedirectTarget): number {
@@ -159,18 +167,26 @@ export class RedirectionTableComponent {
   protected choose(type: RedirectType, kind: string): void {
     const route = this.route();
     const number = kind === 'Number' && route ? lastNumber(route, type) : undefined;
-    if (kind === 'Number' && !number) this.awaited.set(type);
+    if (kind === 'Number' && !number) this.awaitNumber(type);
     else this.change(type, { ...this.targetOf(type), to: kind as RedirectTarget['to'], number });
+  }
+
+  private awaitNumber(type: RedirectType): void {
+    this.awaited.update((types) => new Set(types).add(type));
+    const focus = () => this.table.querySelector<HTMLElement>(`[data-of=${type}] input`)?.focus();
+    afterNextRender({ read: focus }, { injector: this.injector });
   }
 
   /** An emptied field stays for the next number. */
   protected write(type: RedirectType, target: RedirectTarget, number: string): void {
     this.change(type, { ...target, to: 'Number', number });
-    if (!number.trim()) this.awaited.set(type);
+    if (!number.trim()) this.awaitNumber(type);
   }
 
   protected change(type: RedirectType, target: RedirectTarget): void {
-    this.awaited.set(undefined);
+    // What passes all calls on at once leaves none for the others.
+    const isOver = (other: RedirectType) => other === type || type === 'Immediate';
+    this.awaited.update((types) => new Set([...types].filter((other) => !isOver(other))));
     const isMissing = target.to === 'Number' && !target.number?.trim();
     this.redirect.emit({ type, target: isMissing ? { to: 'Nobody' } : target });
   }

@@ -36,8 +36,8 @@ it('saves what the user has changed, also after a refusal, but no name for a num
     screen.getByRole('button', { name }).click();
     await fixture.whenStable();
   };
-  const write = async (number: string) => {
-    const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'redirect.number' });
+  const write = async (number: string, place = 0) => {
+    const field = screen.getAllByRole<HTMLInputElement>('textbox', { name: 'redirect.number' })[place]!;
     field.value = number;
     field.dispatchEvent(new Event('input'));
     await fixture.whenStable();
@@ -55,7 +55,16 @@ it('saves what the user has changed, also after a refusal, but no name for a num
   expect(updateRoutes).toHaveBeenLastCalledWith(0, new Map([[5, changes]]));
 
   await press('generic.edit');
-  await write('Sofia');
+  const unavailable = screen.getByRole<HTMLSelectElement>('combobox', { name: 'redirect.Unavailable' });
+  unavailable.value = 'Number';
+  unavailable.dispatchEvent(new Event('change'));
+  await fixture.whenStable();
+  await write('Sofia', 1);
+  await saveWith('147');
+  expect([screen.getByRole('alert').textContent, updateRoutes.mock.calls.length]).toEqual([
+    'settings.noNumber',
+    2,
+  ]);
   await press('route-redirection.clear');
   await press('generic.save');
   expect(updateRoutes).toHaveBeenLastCalledWith(0, new Map([[5, expect.objectContaining(noRedirects)]]));
