@@ -144,6 +144,9 @@ describe('a call from one desk to another', () => {
     const { dialoutSettings } = anna;
     await anna.act(CallActionPickupCallRequest.of({ callId: callOf('ruth'), dialoutSettings }));
     expect(annas()).toEqual(['Open Target Jonas Keller Anna Berg']);
+    commands.useDeskPhone({ user: 'jonas', action: 'hangUp' });
+    await vi.advanceTimersByTimeAsync(600);
+    expect(annas()).toEqual(['Closed Target Jonas Keller Anna Berg']);
   });
 });
 

@@ -51,7 +51,9 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
   const live = legs.filter(({ state }) => state !== 'ended');
   const open = legs.filter(({ state }) => state === 'open');
   const called = side === 'called' ? call.target : undefined;
-  const party: CallParty | undefined = open[0]?.phone.party ?? called ?? legs.at(-1)?.phone.party;
+  // An ended call stays with whoever has talked, such as a colleague who took it over.
+  const talker = open[0] ?? (call.endTime ? legs.findLast(({ talked }) => talked) : undefined);
+  const party: CallParty | undefined = talker?.phone.party ?? called ?? legs.at(-1)?.phone.party;
   const people = (some: readonly Leg[]) =>
     [...new Set(some.map(({ phone }) => phone.personId))].filter(Boolean);
   const devices = (some: readonly Leg[]) => [...new Set(some.flatMap(({ phone }) => phone.deviceIds))];
