@@ -11,13 +11,16 @@ beforeEach(() => {
 
 const status = (fields: Partial<ApiConnectionStatus>) => fields as ApiConnectionStatus;
 
+const hungUp = { terminated: true, sendingHangup: true };
+
 it.each([
-  ['after a failure, until the line is back', [{ online: false }], 3],
-  ['never while online', [{ online: false }, { online: true }], 3],
-  ['never in a suspended window', [{ online: false, suspended: true }], 0],
-])('tries again soon %s', async (_, reports, attempts) => {
+  ['after a failure, until the line is back', [{ online: false }], {}, 3],
+  ['until the others know that the call is over', [{ online: false }], hungUp, 3],
+  ['never while online', [{ online: false }, { online: true }], {}, 3],
+  ['never in a suspended window', [{ online: false, suspended: true }], {}, 0],
+])('tries again soon %s', async (_, reports, call, attempts) => {
   const onConnectionStatus = new DataEventDispatcher<ApiConnectionStatus>();
-  const calls = new DataEventDispatcher([{ terminated: false } as WebRtcCallInfo]);
+  const calls = new DataEventDispatcher([{ terminated: false, ...call } as WebRtcCallInfo]);
   const forceRecheck = vi.fn(async () => false);
   returnQuicklyDuringCalls({ onConnectionStatus, forceRecheck }, calls, systemClock);
   for (const report of reports) {

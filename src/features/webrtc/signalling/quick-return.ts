@@ -5,7 +5,10 @@ import type { WebRtcCallInfo } from '../contract/webrtc';
 
 const pause = 1500;
 
-/** Whoever talks may want to hold or hang up at any moment, so the next attempt never lets them wait for long. */
+/**
+ * Whoever talks may want to hold or hang up at any moment, and whom they have hung up on still waits: the next attempt
+ * never takes long.
+ */
 export function returnQuicklyDuringCalls(
   api: Pick<ApiClientService, 'onConnectionStatus' | 'forceRecheck'>,
   calls: IDataEvent<readonly WebRtcCallInfo[]>,
@@ -15,7 +18,7 @@ export function returnQuicklyDuringCalls(
   // An attempt that hangs says nothing.
   const goOn = () => {
     cancel = clock.after(pause, () => {
-      if (!calls.value?.some(({ terminated }) => !terminated)) return;
+      if (!calls.value?.some(({ terminated, sendingHangup }) => !terminated || sendingHangup)) return;
       void api.forceRecheck();
       goOn();
     });
