@@ -49,7 +49,7 @@ import { VoipMissedAndUnreadService } from '../contract/missed';
 import { TimelineService } from '../contract/timeline';
 import { type CallTimelineEntry, callsOf } from '../entries/call-entries';
 import { faxStatusMessage, hasFailed } from '../fax/fax-status';
-import { describeCall, takerOf, wayOfCall } from '../shared/describe-call';
+import { describeCall, speakerOf, wayOfCall } from '../shared/describe-call';
 import { type CallAction, CallHistoryActions } from './call-entry-actions';
 import { CallPartyDisplayComponent } from './call-party-display.component';
 import { createCallTimeStats } from './call-times';
@@ -127,7 +127,7 @@ export class TimelineEntryCallComponent {
   /** The colleague, not the line at which all phones rang. */
   protected readonly takenBy = computed(() => {
     const { takenBy } = this.shown();
-    return takenBy && (this.nameOf(takerOf(takenBy)) || takenBy.displayName);
+    return takenBy && (this.nameOf(speakerOf(takenBy)) || takenBy.displayName);
   });
   private readonly seenCalls = dataEventToSignal(this.missed.seenCalls);
   protected readonly notSeen = computed(() => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { CallParticipant } from '#api/messages/active-calls';
 import { CallbackRequest, FaxMessage, type HistoryCall } from '#api/messages/call-history';
-import { describeCall, speakerOf, takerOf, wayOfCall } from '../shared/describe-call';
+import { describeCall, speakerOf, wayOfCall } from '../shared/describe-call';
 import { at, pastCall } from '../testing';
 import { actionsFor } from './call-entry-actions';
 import { createCallTimeStats } from './call-times';
@@ -54,14 +54,13 @@ it('names everybody on the way of a call', () => {
   expect(wayOfCall(redirected)).toEqual([customer, passedOn.initialCallee, passedOn]);
 });
 
-it.each<[string, Partial<CallParticipant>, number | undefined, number | undefined]>([
-  ['at the line of somebody else', { displayPersonId: 5, activePersonIds: [2] }, 5, 2],
-  ['at their own', { displayPersonId: 5 }, 5, 5],
-  ['the only one who took part', { personIds: [2, 3], activePersonIds: [2] }, 2, 2],
-  ['nobody while it rings at several', { personIds: [2, 3], activePersonIds: [2, 3] }, undefined, undefined],
-])('whose line it is, and who has taken the call: %s', (_, fields, owner, taker) => {
-  const line = CallParticipant.of(fields);
-  expect([speakerOf(line), takerOf(line)]).toEqual([owner, taker]);
+it.each<[string, Partial<CallParticipant>, number | undefined]>([
+  ['whoever took the call of somebody else', { displayPersonId: 5, activePersonIds: [2] }, 2],
+  ['the owner of the line', { displayPersonId: 5 }, 5],
+  ['the only one who took part', { personIds: [2, 3], activePersonIds: [2] }, 2],
+  ['nobody while it rings at several', { personIds: [2, 3], activePersonIds: [2, 3] }, undefined],
+])('names who has spoken on a line: %s', (_, fields, speaker) => {
+  expect(speakerOf(CallParticipant.of(fields))).toBe(speaker);
 });
 
 it('tells no end of a call that still goes on', () => {

@@ -53,16 +53,10 @@ const looks: Readonly<Record<CallOutcome, readonly [icon: string, tone: CallDesc
 export const numberOf = ({ externalNumber, internalNumber, anonymous }: CallParticipant) =>
   anonymous ? undefined : externalNumber || internalNumber || undefined;
 
-/** Who has spoken on a line that rings at many phones, if the server knows it. */
+/** Who has spoken on a line that rings at many phones, or in place of its owner, if the server knows it. */
 export function speakerOf({ displayPersonId, activePersonIds = [] }: CallParticipant): number | undefined {
-  if (displayPersonId > 0) return displayPersonId;
-  return activePersonIds.length === 1 ? activePersonIds[0] : undefined;
-}
-
-/** Somebody may answer at the line of another one, such as an assistant. */
-export function takerOf(line: CallParticipant): number | undefined {
-  const { activePersonIds = [] } = line;
-  return activePersonIds.length === 1 ? activePersonIds[0] : speakerOf(line);
+  if (activePersonIds.length === 1) return activePersonIds[0];
+  return displayPersonId > 0 ? displayPersonId : undefined;
 }
 
 export function describeCall(call: HistoryCall, { personId, groupIds }: CallViewer): CallDescription {
