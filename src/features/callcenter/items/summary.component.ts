@@ -27,7 +27,7 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
   host: { style: 'display: contents' },
   template: `
     @let sum = summary();
-    <div class="tiles">
+    <div class="figures">
     <section class="card stat" [class.tone-warning]="sum.waiting">
       <h3 class="muted">{{ 'app.callcenter.summary.ringing' | translate }}</h3>
       <p class="display">{{ sum.waiting ?? '–' }}</p>
@@ -73,8 +73,8 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
   `,
   styles: `
     /* None is wider than the others, as if it mattered most. */
-    .tiles { grid-column: 1 / -1; display: grid; grid-template-columns: repeat(auto-fit, minmax(8rem, 1fr)); gap: var(--space-3); }
-    .tiles > .stat { grid-column: auto; }
+    .figures { grid-column: 1 / -1; display: grid; grid-template-columns: repeat(auto-fit, minmax(8rem, 1fr)); gap: var(--space-3); }
+    .figures > .stat { grid-column: auto; }
     /* The longest word of a headline fits into the narrowest tile. */
     .stat > h3 { font-size: var(--text-body); line-height: var(--line-body); }
     .row > b { min-width: 3rem; }
