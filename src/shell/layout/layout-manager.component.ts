@@ -107,6 +107,11 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     for (const type of ['click', 'input', 'keydown']) {
       window.addEventListener(type, () => this.manager.popups.used(), options);
     }
+    // Whoever stops the key on its way back to the window has taken it.
+    const begin = ({ key }: KeyboardEvent) => {
+      this.escapeTaken = key === 'Escape';
+    };
+    window.addEventListener('keydown', begin, options);
     element.addEventListener('scroll', () => this.scrolled(), options);
     // An iPhone's keyboard covers a part of the page without making the window smaller.
     window.visualViewport?.addEventListener('resize', () => this.measureSoon(), options);

@@ -166,16 +166,19 @@ describe('popups', () => {
     expect([await tryAll(), layout.unsavedApps()]).toEqual([false, []]);
   });
 
-  it('keep Escape from others while a list inside them takes it', async () => {
-    const { act, layout } = await setUp({});
-    await layout.openPopup(undefined, 'card', card);
-    document.body.addEventListener('keydown', (event) => event.preventDefault(), { once: true });
-    for (const stillOpen of [true, false]) {
-      fireEvent.keyDown(document.body, { key: 'Escape' });
-      fireEvent.keyUp(document.body, { key: 'Escape' });
-      expect(await act(undefined)).toBe(stillOpen);
-    }
-  });
+  it.each(['preventDefault', 'stopPropagation'] as const)(
+    'stay open while a list inside them takes Escape by %s',
+    async (way) => {
+      const { act, layout } = await setUp({});
+      await layout.openPopup(undefined, 'card', card);
+      document.body.addEventListener('keydown', (event) => event[way](), { once: true });
+      for (const stillOpen of [true, false]) {
+        fireEvent.keyDown(document.body, { key: 'Escape' });
+        fireEvent.keyUp(document.body, { key: 'Escape' });
+        expect(await act(undefined)).toBe(stillOpen);
+      }
+    },
+  );
 });
 
 it('a menu opens once, keeps what was chosen in it, and tells its button', async () => {
