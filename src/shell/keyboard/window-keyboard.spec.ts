@@ -115,6 +115,20 @@ it('a click beside the buttons stays in a popup, and leaves a call', async () =>
 
 it.each([
   ['the list around it', 'Bert ×', (gone: Element) => gone.parentElement?.remove(), 'People'],
+  [
+    'the list around what has opened a menu',
+    'Anna ×',
+    (gone: Element) => {
+      document.body.insertAdjacentHTML(
+        'beforeend',
+        '<p class="cdk-overlay-container"><button>Delete</button></p>',
+      );
+      button('Delete').focus();
+      gone.parentElement?.remove();
+      button('Delete').parentElement?.remove();
+    },
+    'People',
+  ],
   ['the call', 'Hold', (gone: Element) => gone.remove(), 'Ruth'],
   ['the column', 'Hold', (gone: Element) => gone.closest('[data-call]')?.remove(), 'Notifications'],
   [

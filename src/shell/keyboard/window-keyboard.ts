@@ -17,7 +17,9 @@ const popups = '[data-area^=Popup], [data-area=Navigation]';
 const fronts = `${notices}, ${popups}, ${menus}`;
 
 /** They say what they are, and no key does anything there. */
-const roles = ['grid', 'group', 'list', 'listbox', 'main', 'navigation', 'region', 'search', 'tabpanel'];
+const roles = 'alertdialog dialog grid group list listbox main menu navigation region search tabpanel'.split(
+  ' ',
+);
 const parts = [notices, 'table', ...roles.map((role) => `[role=${role}]`)].join();
 
 const canTake = (element: HTMLElement) =>
@@ -208,7 +210,8 @@ export class KeyboardRules extends WindowKeyboard {
     // Mice lead to no button there: it was a key, maybe one that only the host sees.
     if (target.closest(notices) && !isTextField(target) && !frontOf(this.at)) this.before = undefined;
     this.at = target;
-    this.around = partsAround(target);
+    // What opened a menu may be gone when that closes.
+    this.around = [...new Set([...partsAround(target), ...(isInMenu ? this.around : [])])];
     this.isInMenu = isInMenu;
     this.part = undefined;
     this.isWriting = isTextField(target);

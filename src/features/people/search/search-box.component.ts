@@ -53,6 +53,7 @@ const pauseMsecs = 500;
         [placeholder]="hint() | translate"
         (input)="performSearchWithTimeout()"
         (click)="reopen()"
+        (focus)="prepare()"
         (keydown)="press($event)"
       />
       @if (!term() && shortcut()) {
@@ -159,6 +160,11 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
     const field = this.field().nativeElement;
     field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
     this.performSearchWithTimeout();
+  }
+
+  /** Whoever types on after Enter has to wait for nothing that is still to be loaded. */
+  protected prepare(): void {
+    searchResultsApp.load().catch(() => {});
   }
 
   protected performSearchWithTimeout(): void {
