@@ -97,6 +97,23 @@ describe('a key that several wait for', () => {
   });
 });
 
+it('what is typed before a chosen app has the keyboard is written there', async () => {
+  const { chat } = await setUp();
+  document.execCommand = (_, __, text) => {
+    (document.activeElement as HTMLInputElement).value += text;
+    return true;
+  };
+  const other = document.body.appendChild(document.createElement('button'));
+  other.focus();
+  fireEvent.mouseDown(other);
+  screen.getByLabelText('Message').focus();
+  other.focus();
+  chat.focus();
+  for (const key of ['H', 'i']) fireEvent.keyDown(other, { key });
+  await expect.poll(() => screen.getByLabelText<HTMLInputElement>('Message').value).toBe('Hi');
+  other.remove();
+});
+
 describe('typing without a field leads', () => {
   it.each<[string, (apps: { chat: AppRef; list: AppRef }) => readonly [AppRef, number][], string]>([
     ['into the only search', ({ list }) => [[list, 0]], '0'],

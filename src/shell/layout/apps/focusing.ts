@@ -99,9 +99,10 @@ export class Focusing {
     if (app) app.lastFocusedElement = target;
   }
 
-  /** The keyboard moves after the next layout, when the app is in its place. */
+  /** The keyboard moves after the next layout, when the app is in its place, and so does what is typed until then. */
   request(appId: string, preferSearch = false): void {
     this.requested = { appId, preferSearch, isFree: this.keyboard.watch() };
+    this.keyboard.waitFor(Promise.resolve());
   }
 
   carryOutRequest(): void {
