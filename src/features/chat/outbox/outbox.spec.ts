@@ -183,6 +183,17 @@ it('leaves the text of an edit to the user when its message is gone meanwhile', 
   ]);
 });
 
+it('lets the next edit take the place of one that was refused', async () => {
+  const { clock, sendMessage, outbox, states } = setUp();
+  const edit = (text: string) => ({ ...write(text), updateFor: ChatMessage.of({ stableId: 's1' }) });
+  sendMessage.mockRejectedValueOnce(new Error('refused'));
+  await outbox.add(edit('neun Uhr'));
+  await clock.pass(10);
+  expect(states()).toEqual(['neun Uhr Failed']);
+  await outbox.add(edit('zehn Uhr'));
+  expect(states()).toEqual(['zehn Uhr Waiting']);
+});
+
 it('keeps an edit until the message has changed', async () => {
   const { outbox, states, stored, sendMessage, onChatMessageUpdated } = setUp();
   sendMessage.mockReturnValue(new Promise(() => {}));

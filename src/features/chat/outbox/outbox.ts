@@ -17,8 +17,12 @@ const retryMsecs = 1000;
 /** Some browsers open a database and never say how it went, which must not hold a message back. */
 const storeMsecs = 3000;
 
-function changesSameReaction({ reaction: a }: OutgoingMessage, { reaction: b }: OutgoingMessage): boolean {
-  return !!a && !!b && a.message.stableId === b.message.stableId && isSameReaction(a, b);
+/** A reaction counts as it was clicked last, and an edit goes on with the one that was refused. */
+function isReplacedBy({ state, message }: WaitingMessage, { reaction, updateFor }: OutgoingMessage): boolean {
+  const before = message.reaction;
+  if (before && reaction)
+    return before.message.stableId === reaction.message.stableId && isSameReaction(before, reaction);
+  return state === 'Failed' && !!updateFor?.stableId && message.updateFor?.stableId === updateFor.stableId;
 }
 
 export class ChatOutboxImpl extends ChatOutbox {
@@ -79,7 +83,7 @@ export class ChatOutboxImpl extends ChatOutbox {
       });
     }
     for (const earlier of this.waiting.value ?? [])
-      if (changesSameReaction(earlier.message, message)) this.forget(earlier.id);
+      if (isReplacedBy(earlier, message)) this.forget(earlier.id);
     const id = this.newId();
     // Two in the same millisecond still have an order.
     const createdAt = Math.max(this.clock.now(), this.lastCreated + 1);
