@@ -62,6 +62,15 @@ it('opens at what was chosen, so that a click and Enter change nothing', async (
   expect([form.person(), options()]).toEqual([141, []]);
 });
 
+it('lets the next letters take the place of what is chosen', async () => {
+  const selected = () => field().value.slice(field().selectionStart!, field().selectionEnd!);
+  field().focus();
+  expect(selected()).toBe('Jonas Keller');
+  await type('clara');
+  await press('Enter');
+  expect(selected()).toBe('Clara Nguyen');
+});
+
 it('goes back to what was chosen when a search is given up', async () => {
   await type('nobody');
   expect(options()).toEqual([]);

@@ -47,6 +47,7 @@ let count = 0;
       [attr.aria-controls]="listId"
       [attr.aria-activedescendant]="open() && found().length ? listId + '-' + active() : null"
       (input)="type(field.value)"
+      (focus)="selectChosen()"
       (click)="show()"
       (blur)="leave()"
       (keydown)="press($event)"
@@ -140,9 +141,16 @@ export class ComboboxComponent<T> {
     return fitting?.length === 1 ? fitting[0] : undefined;
   }
 
+  /** What is typed next takes the place of what was chosen. */
+  protected selectChosen(): void {
+    const field = this.field().nativeElement;
+    if (this.name.text() === undefined && document.activeElement === field) field.select();
+  }
+
   /** At the chosen one, so that Enter changes nothing yet. */
   protected show(): void {
     if (this.open()) return;
+    this.selectChosen();
     this.active.set(
       Math.max(
         0,
@@ -183,6 +191,7 @@ export class ComboboxComponent<T> {
     if (this.name.text() !== undefined) return;
     this.open.set(false);
     this.field().nativeElement.value = this.text();
+    this.selectChosen();
   }
 
   protected press(event: KeyboardEvent): void {
