@@ -47,8 +47,8 @@ it('an action ends with the entities that it began with, whatever is shown meanw
   expect([runs.isRunning(), runs.outcome()]).toEqual([true, undefined]);
   second.reject(new Error('Refused'));
   await second.ended;
-  expect(runs.outcome()).toEqual({ hasFailed: true, lines: ['Restart'] });
-  expect(notifications.publishError).toHaveBeenCalledOnce();
+  expect(runs.outcome()).toEqual({ hasFailed: true, lines: ['Restart', 'Refused'] });
+  expect(notifications.publishError).not.toHaveBeenCalled();
 
   // Whoever has read that it failed can try again with what had been filled in.
   runs.markAsRead();

@@ -10,7 +10,8 @@ import {
 import type { EntityId } from '#api/messages/envelope';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
-import { NotificationService } from '#ui/frame/contract/notifications';
+import { lineText } from '#ui/frame/contract/notification';
+import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
 import type { ActionError, EntityAction } from '../contract/entity-screen';
 import type { FormState } from '../contract/form-state';
 import { EntityScreenContext } from './screen-context';
@@ -73,15 +74,20 @@ export class ActionRuns {
       const partly =
         done > 0 ? [this.context.words.texts.getTranslation('form.action.partly', [done, failed.size])] : [];
       const lines = [name, ...partly, ...failures.map((failure) => this.lineFor(failure))];
-      const outcome = { hasFailed: failures.length > 0, lines };
-      this.replace({ ...started, outcome });
-      const isSeen = !this.isClosed && this.outcome() === outcome;
-      if (outcome.hasFailed && !isSeen) this.notifications.publishWarn(lines.map((msg) => ({ msg })));
+      const isSeen = this.end(started, { hasFailed: failures.length > 0, lines });
+      if (failures.length && !isSeen) this.notifications.publishWarn(lines.map((msg) => ({ msg })));
     } catch (error) {
       log.reason(action.labelKey, error)();
-      this.replace({ ...started, outcome: { hasFailed: true, lines: [name] } });
-      this.notifications.publishError(error, { key: action.labelKey });
+      const reasons = errorLines(error).map((line) => lineText(this.context.words.texts, line));
+      const isSeen = this.end(started, { hasFailed: true, lines: [name, ...reasons] });
+      if (!isSeen) this.notifications.publishError(error, { key: action.labelKey });
     }
+  }
+
+  /** Answers whether it is shown where it was begun. */
+  private end(started: ActionRun, outcome: ActionOutcome): boolean {
+    this.replace({ ...started, outcome });
+    return !this.isClosed && this.outcome() === outcome;
   }
 
   /** What had been filled in for an action that failed, so that it can be tried again. */
