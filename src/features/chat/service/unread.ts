@@ -142,6 +142,7 @@ export class UnreadMessages {
   }
 
   markShown(messages: readonly ChatMessageData[]): void {
+    if (!this.surroundings.attended()) return;
     for (const message of messages.toSorted((a, b) => a.date - b.date)) {
       const { jid, own } = getTimelineJid(message, this.surroundings.ownJid());
       if (!jid || own) continue;

@@ -157,10 +157,14 @@ export class ReadState {
       .filter((entry) => this.jid() || entry instanceof ChatRoomInviteTimelineEntry)
       .map(messageOf)
       .filter((message) => !!message?.stableId && unread.has(message.stableId)) as ChatMessageData[];
-    const newest = [...messages, ...this.withoutPlace(entries)].toSorted((a, b) => a.date - b.date).at(-1);
-    if (!newest) return;
+    const { chatMessages, searchTerm } = this.model.filter();
+    const isWhole = !!this.jid() && chatMessages && !searchTerm;
+    if (isWhole) messages.push(...this.withoutPlace(entries));
+    if (!messages.length) return;
     this.isReading = true;
-    this.chat?.markRead(newest);
+    if (isWhole) this.chat?.markRead(messages.reduce((a, b) => (b.date > a.date ? b : a)));
+    // Between the messages that were found there may be others.
+    else this.chat?.markShown(messages);
   }
 
   /**
@@ -168,10 +172,9 @@ export class ReadState {
    * end of the conversation is up to date with them.
    */
   private withoutPlace(entries: readonly TimelineEntry[]): readonly ChatMessageData[] {
-    const { chatMessages, searchTerm } = this.model.filter();
     const days = this.model.result()?.values ?? [];
     const end = days.at(-1)?.groups.at(-1)?.entries.at(-1);
-    if (!this.jid() || !chatMessages || searchTerm || !end || !entries.includes(end)) return [];
+    if (!end || !entries.includes(end)) return [];
     const unread = (this.unread() ?? []).flat();
     if (this.model.loading() || this.model.failed().length) return unread.filter(isReactionNotice);
     const shown = new Set(entriesOf(days).map((entry) => messageOf(entry)?.stableId));
