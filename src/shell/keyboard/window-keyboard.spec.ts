@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PlatformInfo } from '#foundation/contract/client';
 import { KeyboardRules } from './window-keyboard';
 
 let keyboard: KeyboardRules;
@@ -62,6 +63,14 @@ it('what opens takes the keyboard from nobody who writes, unless they have opene
   fireEvent.mouseDown(button('Hold'));
   keyboard.offer(button('Hold'));
   expect(focused()).toBe('Hold');
+});
+
+it('on a phone, what opens gets the keyboard with the first key, and none covers the screen before', () => {
+  vi.spyOn(PlatformInfo, 'isTouch').mockReturnValueOnce(true);
+  keyboard.offer(message());
+  expect(document.activeElement).toBe(document.body);
+  fireEvent.keyDown(document.body, { key: 'H' });
+  expect(focused()).toBe('Message');
 });
 
 it('the mouse on a button of a call leaves the keyboard where it was, also after its menu and what that has opened', async () => {

@@ -94,7 +94,9 @@ export class KeyboardRules extends WindowKeyboard {
     window.addEventListener('keydown', (event) => this.type(event), options);
     window.addEventListener('input', ({ target }) => this.wrote(target), options);
     window.addEventListener('focusin', ({ target }) => this.arrive(target as HTMLElement), options);
-    window.addEventListener('focusout', () => requestAnimationFrame(() => this.follow()), options);
+    // A touched text field would open the keyboard over half the window; whoever presses a key has another one.
+    const follow = () => PlatformInfo.isTouch() || this.follow();
+    window.addEventListener('focusout', () => requestAnimationFrame(follow), options);
     window.addEventListener('mousedown', (event) => this.press(event), options);
     inject(DestroyRef).onDestroy(() => listening.abort());
   }
@@ -110,8 +112,10 @@ export class KeyboardRules extends WindowKeyboard {
   offer(to: HTMLElement | null | undefined): void {
     const isInField = isTextField(document.activeElement);
     const isTaken = this.isLost() || (isInField && !this.hasDecided);
-    // A touched text field would open the keyboard over half the window, if it isn't there already.
-    if (!isTaken && (isInField || !PlatformInfo.isTouch())) to?.focus({ preventScroll: true });
+    if (isTaken || !to) return;
+    if (isInField || !PlatformInfo.isTouch()) to.focus({ preventScroll: true });
+    // The next key leads there.
+    else this.at = to;
   }
 
   release(): void {
@@ -148,8 +152,7 @@ export class KeyboardRules extends WindowKeyboard {
 
   private follow(): void {
     const { at, before } = this;
-    // A touched text field would open the keyboard over half the window.
-    if (!at || !this.isNowhere() || PlatformInfo.isTouch()) return;
+    if (!at || !this.isNowhere()) return;
     const moved = at.isConnected ? undefined : movedWithCall(at);
     // It was only moved, or switched off for a moment.
     if (canTake(at)) at.focus({ preventScroll: true });
