@@ -1,4 +1,4 @@
-import { describe, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { watchMedia } from './support/calls';
 import { ownServer, users } from './support/server';
@@ -53,6 +53,29 @@ describe.runIf(ownServer)('somebody without an account', () => {
     await join.click();
     await colleague.getByRole('group', { name: 'Gast' }).getByRole('button', { name: 'Ablehnen' }).click();
     await guest.getByText('Niemand hat den Anruf angenommen.').waitFor();
+  });
+
+  it('is let in soon, or not at all', async () => {
+    const { control } = app.server;
+    const { path } = await control.inviteGuest({ to: 'anna' });
+    const [colleague, guest] = await Promise.all([
+      app.open({ user: users[0] }),
+      app.open({ size: 'narrow' }, path),
+    ]);
+    await guest.getByRole('button', { name: 'Als Gast teilnehmen' }).click();
+    const join = guest.getByRole('button', { name: 'Teilnehmen', exact: true });
+    await join.waitFor();
+    await control.refuseSockets({ refuse: true });
+    await control.cutSockets({});
+    app.expectErrors(/WebSocket/);
+    await join.click();
+    const sign = guest.getByText('Keine Verbindung. Sie wird gerade wiederhergestellt.');
+    await sign.waitFor();
+    await guest.getByText('Der Server ist nicht erreichbar.').waitFor();
+    await control.refuseSockets({ refuse: false });
+    await sign.waitFor({ state: 'detached' });
+    await join.waitFor();
+    expect(await colleague.getByRole('group', { name: 'Gast' }).count()).toBe(0);
   });
 
   it('is told to ask for another link when theirs is no longer valid', async () => {

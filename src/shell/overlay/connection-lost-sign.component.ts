@@ -1,7 +1,6 @@
-import { Component, DestroyRef, ElementRef, inject } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, input } from '@angular/core';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { isGuest } from '../contract/guest';
 
 /** Says that the connection has just dropped, without covering anything or keeping anybody from working. */
 @Component({
@@ -14,7 +13,7 @@ import { isGuest } from '../contract/guest';
   },
   template: `
     <i class="icon icon-offline" aria-hidden="true"></i>
-    <span>{{ text | translate }}</span>
+    <span>{{ (isGuest() ? 'guest.noConnection' : 'people.reach.NoConnection') | translate }}</span>
   `,
   styles: `
     :host {
@@ -33,8 +32,8 @@ import { isGuest } from '../contract/guest';
 })
 export class ConnectionLostSignComponent {
   protected readonly layout = inject(LayoutManager);
-  /** Nobody calls a guest. */
-  protected readonly text = isGuest() ? 'guest.noConnection' : 'people.reach.NoConnection';
+  /** Whom nobody calls. */
+  readonly isGuest = input.required<boolean>();
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -1,6 +1,7 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { ErrorReportIndicatorComponent } from '#features/diagnostics/shared/error-report-indicator.component';
 import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
+import { isGuest } from '../contract/guest';
 import { LayoutManagerComponent } from '../layout/layout-manager.component';
 import { ConnectionLostSignComponent } from '../overlay/connection-lost-sign.component';
 import { OverlayState } from '../overlay/overlay-state';
@@ -19,7 +20,7 @@ import { windowLayouts } from './window-layouts';
   ],
   template: `
     <layout-manager /><screen-reader-live-area /><error-report-indicator />
-    @if (connection.pendingConnectionDowngrade() && !isNotificationWindow) { <connection-lost-sign /> }
+    @if (connection.pendingConnectionDowngrade() && !isNotificationWindow) { <connection-lost-sign [isGuest]="isGuest" /> }
   `,
   encapsulation: ViewEncapsulation.None,
   styles: `
@@ -41,6 +42,8 @@ import { windowLayouts } from './window-layouts';
 })
 export class WindowComponent {
   protected readonly connection = inject(OverlayState);
+  /** Nobody can tell any more once the line is lost. */
+  protected readonly isGuest = isGuest();
   /** It is only as large as its cards. */
   protected readonly isNotificationWindow = WindowHelper.inWindow('Notification');
 

@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
+import { ApiClientError } from '#api/contract/api-client-error';
 import { SipPhone } from '#api/messages/devices';
 import type { Call } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
@@ -6,6 +7,7 @@ import { NotificationToastsComponent } from '#features/notifications/shared/noti
 import type { MediaStreamType } from '#features/webrtc/contract/media';
 import { WebRtcCallControllerService } from '#features/webrtc/contract/webrtc';
 import { RejectionReason } from '#foundation/contract/errors';
+import { PromiseHelper } from '#foundation/contract/promises';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
@@ -22,6 +24,9 @@ const untaken: readonly Call['closeReason'][] = [
   'NotFound',
   'RemoteHangup',
 ];
+
+/** Nobody expects to be in a talk a minute after having asked for it. */
+const answerMsecs = 10_000;
 
 /** All that an invited guest sees: the way into the talk, the talk, and what he has to know. */
 @Component({
@@ -84,7 +89,10 @@ export class GuestAppComponent {
     void this.request.run(async () => {
       const { controller } = this;
       controller.registerGuestDevice(this.name().trim() || undefined);
-      const status = await controller.serverStatus.awaitChecked((each) => each !== 'Unknown');
+      const answer = controller.serverStatus.awaitChecked((each) => each !== 'Unknown');
+      const status = await PromiseHelper.timeoutPromise(answer, answerMsecs).catch(() => {
+        throw new ApiClientError('ConnectionError');
+      });
       if (status !== 'Ready')
         throw RejectionReason.from(status, { titleKey: 'guest.notInvited', hideReason: true });
       // Whom a guest calls stands in the invitation.
