@@ -137,6 +137,22 @@ describe.runIf(ownServer)('the calls of a user', () => {
     },
   );
 
+  it('take no words from whoever writes beside the large view', async () => {
+    const page = await app.open({ user: anna });
+    await page.setViewportSize({ width: 1280, height: 620 });
+    await answerCallOf(page, 'ruth', ruth);
+    await press(cardOf(page, ruth), 'Gespräch groß zeigen');
+    await choose(page.locator('active-call'), 'Chat');
+    const box = page.getByRole('textbox', { name: `Nachricht an ${ruth}` });
+    await expect.poll(() => box.evaluate((field) => field === document.activeElement)).toBe(true);
+    const words = ['Einen Moment bitte, ich frage eben Lena', ', ob sie den Vertrag schon gesehen hat.'];
+    await page.keyboard.type(words[0]!);
+    await control.call({ from: 'david', to: anna.name });
+    await button(cardOf(page, david), 'Annehmen').waitFor();
+    await page.keyboard.type(words[1]!);
+    expect(await box.innerText()).toBe(words.join(''));
+  });
+
   it('end one at a time in the top bar, however often somebody clicks', async () => {
     const page = await app.open({ user: anna });
     // Only cards that lie over one's work can be made smaller.

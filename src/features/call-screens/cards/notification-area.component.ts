@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, effect, inject, viewChild } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, linkedSignal, viewChild } from '@angular/core';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -6,8 +6,10 @@ import { CallPlaces, isRunning } from '../shared/call-places';
 import { cardHeight, lineHeight, toolHeight } from '../shared/card-list';
 import { CallColumnComponent } from './call-column.component';
 
-/** Above and below what the column holds, in pixels. */
-const margins = 16;
+/** Above and below what the column holds, in pixels, less the gap below the last line. */
+const margins = 8;
+/** When there is nothing but a sentence. */
+const emptyHeight = 32;
 /** Of the window's height, beside other lists. */
 const [callShare, messageShare] = [9 / 16, 3 / 8];
 
@@ -32,17 +34,21 @@ export class NotificationAreaComponent {
   private readonly calls = computed(() => this.column().list.calls());
   protected readonly isEmpty = computed(() => !this.calls().length && !this.displayed().notifications.length);
   private readonly app = inject(AppRef);
-  /** Beside other lists, it is as high as there is room for. It doesn't grow with each call, or the lines would move with its lower end. */
-  private readonly heights = computed(() => {
+  /** Beside other lists, it is as high as there is room for. */
+  private readonly wanted = computed(() => {
     const { windowHeight } = this.app.viewPortInfo();
     const calls = this.calls();
-    if (!calls.length) return [this.isEmpty() ? 2 * margins : messageShare * windowHeight];
-    const [lines, large] = [2 * lineHeight, cardHeight + toolHeight];
-    const share = callShare * windowHeight;
+    if (!calls.length) return [this.isEmpty() ? emptyHeight : messageShare * windowHeight];
+    const [lines, large, share] = [2 * lineHeight, cardHeight + toolHeight, callShare * windowHeight];
     const all = [lines + margins, large + margins, share, Math.max(share, lines + large + margins)];
     // Whoever only rings doesn't fold the conversation that goes on beside a large call.
-    if (!calls.some(isRunning)) return all;
+    if (!calls.some(isRunning)) return [Math.min(2, calls.length) * lineHeight + margins, ...all];
     return calls.length > 1 || calls[0]?.conferenceId ? all.slice(2) : all.slice(1);
+  });
+  /** It doesn't shrink under the pointer, or the lines would move with its lower end. */
+  private readonly heights = linkedSignal<{ now: readonly number[]; steady: boolean }, readonly number[]>({
+    source: () => ({ now: this.wanted(), steady: this.column().list.steady() }),
+    computation: ({ now, steady }, last) => (steady && last && last.value[0]! > now[0]! ? last.value : now),
   });
 
   constructor() {

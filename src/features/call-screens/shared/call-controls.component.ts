@@ -158,10 +158,12 @@ export class CallControlsComponent {
       return { phase, buttons: this.offered() };
     },
     computation: (now, last) => {
-      const before = last?.value.buttons ?? [];
-      // Nothing in an open menu moves from under the pointer.
-      if (this.menuOpen()) return { ...now, buttons: asBefore(now.buttons, before) };
-      return last?.value.phase === now.phase ? { ...now, buttons: withGone(now.buttons, before) } : now;
+      if (!last) return now;
+      const { phase, buttons } = last.value;
+      // Nothing in an open menu moves from under the pointer, nor do the buttons of a call that ends.
+      const holds = this.menuOpen() || (this.call().state === 'Ended' && this.list?.steady());
+      if (holds) return { phase, buttons: asBefore(now.buttons, buttons) };
+      return phase === now.phase ? { phase, buttons: withGone(now.buttons, buttons) } : now;
     },
   });
   protected readonly shown = computed(() =>

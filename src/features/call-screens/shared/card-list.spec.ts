@@ -107,6 +107,8 @@ it('while the pointer is there, no card changes its place or form', () => {
   expect(shown(520)).toBe('1:8 4 3 2');
   tell('1:held 3:open 4:rings 5:rings');
   expect(shown(520)).toBe('1:8 4 3 5');
+  tell('1:held 3:open 4:rings 5:rings');
+  expect(shown(520)).toBe('1:8 4 3 5');
   pointAt(false);
   expect(shown(520)).toBe('3:4 5 4 1');
 });

@@ -55,7 +55,7 @@ export class CardList {
   private readonly pointedAt = linkedSignal({ source: this.isUsed, computation: () => false });
   private leaving?: ReturnType<typeof setTimeout>;
   private readonly menuOpen = signal(false);
-  private readonly steady = computed(() => (this.pointedAt() && this.isUsed()) || this.menuOpen());
+  readonly steady = computed(() => (this.pointedAt() && this.isUsed()) || this.menuOpen());
 
   /** Something went wrong, maybe with what was just pressed. An open menu stays. */
   readonly hasProblem = computed(() => !this.menuOpen() && this.displayed().notifications.some(isProblem));
@@ -83,7 +83,8 @@ export class CardList {
       if (!now.steady || !ids.includes(top)) return arranged;
       const tools = this.hasProblem() ? Math.min(before, arranged.tools) : before;
       const kept = lines.filter((id) => ids.includes(id));
-      for (const id of ids.filter((id) => id !== top && !kept.includes(id))) {
+      const isNew = (card: CallCard) => card.id !== top && !kept.includes(card.id) && !isOver(card);
+      for (const { id } of now.cards.filter(isNew)) {
         // Without room for one more, it takes the place of one that is over.
         const isFull = !this.toolsBeside(kept.length + 1);
         const over = isFull ? now.cards.find((card) => kept.includes(card.id) && isOver(card)) : undefined;

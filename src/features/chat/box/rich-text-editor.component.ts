@@ -245,6 +245,8 @@ export class RichTextEditorComponent implements MessageBox {
 
   private updateHeight(): void {
     const wanted = this.content().nativeElement.offsetHeight;
+    // Where it is folded away, it still needs its room to come back.
+    if (!wanted) return;
     const pixels = Math.min(height.max, Math.max(height.min, wanted));
     const { Small } = this.height()();
     if (Small !== pixels) this.height().set({ Small: pixels, Medium: pixels, Large: pixels });

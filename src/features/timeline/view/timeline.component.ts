@@ -166,7 +166,12 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   constructor() {
     super();
     this.app.setTitleFunctions({ supportsSearch: true, queryPending: this.model.loading });
-    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 250 }], stretchable: true });
+    // Its messages give way to a growing message box, or it would fold up while one writes.
+    effect(() => {
+      const box = this.app.stickyBottom()?.stickyHeightByLayoutType().Large ?? 0;
+      const height = Math.max(100, 308 - Math.max(58, box));
+      this.app.setLayoutingPreferences({ sizes: [{ width: 280, height }], stretchable: true });
+    });
     followWatched(this.app, this.reading.watched);
     effect(() => {
       if ((this.list()?.roomToOldest() ?? Number.POSITIVE_INFINITY) < loadAhead) this.model.loadMore();
