@@ -34,6 +34,7 @@ describe.runIf(ownServer)('quick dial', () => {
     await editor.getByLabel('Ansage').selectOption({ index: 1 });
     await editor.getByLabel('Rufnummer').fill('141');
     await editor.getByRole('button', { name: 'Speichern' }).click();
+    await editor.waitFor({ state: 'detached' });
     await page.locator('kbd', { hasText: 'Alt + Shift ⇧ + 2' }).waitFor();
     await page.keyboard.press('Alt+Shift+2');
     await ring.getByText('Eingehender Anruf').waitFor();
