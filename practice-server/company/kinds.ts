@@ -309,10 +309,10 @@ export const kinds: readonly EntityKind[] = [
     details: {
       type: AutoconfigDeviceDetails,
       field: 'autoconfigDevice',
-      add: (phone, store) => ({
+      add: (phone, store, mayChange) => ({
         ...provisioningOf(phone as AutoconfigDevice),
         deviceTypes: new Map(phoneModels.map((model) => [model, model])),
-        buttons: phoneButtons,
+        buttons: mayChange ? phoneButtons : [],
         numberOfButtonConfigurations: store
           .all('ButtonConfiguration')
           .filter((key) => (key as ButtonConfiguration).autoconfigDeviceId === phone.id).length,

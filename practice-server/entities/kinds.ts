@@ -11,7 +11,7 @@ export interface View {
   readonly type: MessageClass;
   /** The field that holds the entity itself. */
   readonly field: string;
-  add?(entity: Entity, store: EntityStore): object;
+  add?(entity: Entity, store: EntityStore, mayChange: boolean): object;
   /** Keeps what was changed beside the entity itself. */
   save?(shown: Entity, store: EntityStore): void;
 }
@@ -41,7 +41,7 @@ export interface EntityKind {
 }
 
 /** Changes to the entity inside the result are changes to the given one. */
-export function wrap(entity: Entity, view: View | undefined, store: EntityStore): Entity {
+export function wrap(entity: Entity, view: View | undefined, store: EntityStore, mayChange = true): Entity {
   if (!view) return entity;
   const shown: Entity = new view.type();
   const around = owners
@@ -53,7 +53,7 @@ export function wrap(entity: Entity, view: View | undefined, store: EntityStore)
     Object.fromEntries(around),
     id,
     { [view.field]: entity },
-    view.add?.(entity, store),
+    view.add?.(entity, store, mayChange),
   );
 }
 

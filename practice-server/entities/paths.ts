@@ -27,7 +27,7 @@ export function entityHandlers(store: EntityStore, kind: EntityKind): [string, H
         const isOwn = content.request instanceof UserRequest && content.request.filterForOwnUser;
         return query(store, kind, isOwn ? undefined : view, content, exchange);
       }
-      if (content instanceof DaoFetchRequest) return fetch(store, kind, view, content);
+      if (content instanceof DaoFetchRequest) return fetch(store, kind, view, content, exchange);
       throw new Refusal('INVALID_QUERY', 'Ask with a query or a fetch.');
     };
   const write =
@@ -57,19 +57,19 @@ function query(
 ): DaoQueryResponse {
   const ids = request.ids?.length ? new Set(request.ids.map(String)) : undefined;
   const matches = kind.matches ?? matchesFields;
+  const writable = mayWrite(exchange.asker);
   const select = () => {
     const entities = store.all(kind.name).filter((entity) => {
       const fits = !request.request || matches(entity, request.request, store, exchange.asker);
       return fits && (!ids || ids.has(String(entity.id)));
     });
     return findRows(
-      entities.map((entity) => wrap(entity, view, store)),
+      entities.map((entity) => wrap(entity, view, store, writable)),
       request,
       (row, name) => readValue(row, name) ?? namedValue(view ? readValue(row, view.field) : row, name, store),
     );
   };
   const { language } = exchange.asker;
-  const writable = mayWrite(exchange.asker);
   const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
   const isReadOnly = (entity: Entity) => !!kind.isReadOnly?.(entity, exchange.asker);
   const nameOf = (row: Entity) => {
@@ -148,12 +148,13 @@ function fetch(
   { name }: EntityKind,
   view: View | undefined,
   { queryTag, ids }: DaoFetchRequest,
+  { asker }: Exchange,
 ): DaoFetchResponse {
   const wanted = [...(ids?.keys() ?? [])];
   const found = wanted.flatMap((id) => store.get(name, id) ?? []);
   return DaoFetchResponse.of({
     queryTag,
-    updates: found.map((entity) => wrap(entity, view, store)),
+    updates: found.map((entity) => wrap(entity, view, store, mayWrite(asker))),
     notFounds: wanted.filter((id) => !store.get(name, id)),
   });
 }

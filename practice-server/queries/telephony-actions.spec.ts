@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import type { AutoconfigDeviceDetails } from '#api/messages/autoconfig-devices';
+import { DaoQueryRequest, type DaoQueryResponse } from '#api/messages/data-access';
 import {
   RouteActionCreateAutoConfigDevices,
   RouteActionRequest,
@@ -8,8 +10,9 @@ import {
 import { systemClock } from '#foundation/clock';
 import { createAccounts } from '../company/accounts';
 import { createCompany } from '../company/records';
-import type { Server } from '../server';
+import { Server } from '../server';
 import { telephonyActions } from './telephony-actions';
+import { createAskers } from './testing';
 
 it('people get the numbers of their lines, and phones that ring for them', () => {
   const company = createCompany(createAccounts());
@@ -33,4 +36,15 @@ it('people get the numbers of their lines, and phones that ring for them', () =>
   expect(act({ createAutoConfigDevices })?.get(82)).not.toBe('');
   const phone = company.all('AutoconfigDevice').at(-1);
   expect(phone).toMatchObject({ personId: 101, sipPhonesIds: [expect.any(Number)] });
+});
+
+it.each([
+  ['lena', true],
+  ['david', false],
+])('offers %s what can be done with a desk phone: %s', async (user, isOffered) => {
+  const ask = createAskers(new Server({ port: 0 }))(user);
+  const path = '/voip/autoconfigDevice/details/query';
+  const [answer] = await ask<DaoQueryResponse>(path, new DaoQueryRequest());
+  const [phone] = answer!.full as AutoconfigDeviceDetails[];
+  expect(!!phone!.buttons?.length).toBe(isOffered);
 });
