@@ -221,20 +221,28 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   /** Near the end of the page, the chosen section can't reach the top. */
   private chosen = false;
 
-  /** What somebody uses stays where it is, whatever it opens or closes. */
+  /** What the user has touched last. */
+  private used: HTMLElement | undefined;
+
   protected use({ target }: Event): void {
     this.chosen = false;
-    const block = (target as Element).closest<HTMLElement>('[data-settings]');
-    if (!block) return;
-    const { scrollTop } = this.content().nativeElement;
-    this.place = { section: block.dataset.settings!, offset: scrollTop - block.offsetTop };
+    this.used = (target as Element).closest<HTMLElement>('[data-settings]') ?? this.used;
+    this.place = this.placeOfUsed() ?? this.place;
+  }
+
+  /** What somebody uses stays where it is, whatever it opens or closes, until it is out of sight. */
+  private placeOfUsed(): Place | undefined {
+    const { scrollTop, clientHeight } = this.content().nativeElement;
+    const { dataset, offsetHeight = 0, offsetTop = 0 } = this.used ?? {};
+    const isSeen = offsetTop < scrollTop + clientHeight && offsetTop + offsetHeight > scrollTop;
+    return isSeen ? { section: dataset?.settings ?? '', offset: scrollTop - offsetTop } : undefined;
   }
 
   private followScrolling(): void {
     if (this.chosen) return;
     const place = this.pixelToCustomScrollPos({ top: Number.MAX_VALUE });
     if (!place?.section) return;
-    this.place = place;
+    this.place = this.placeOfUsed() ?? place;
     this.selectedSection.set(place.section);
   }
 
