@@ -2,6 +2,7 @@ import { CallJournal } from '#api/messages/active-calls';
 import { CallJournalSaveRequest } from '#api/messages/call-actions';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
+import type { Call } from './call';
 
 /** Notes are written during a call, or afterwards. */
 export const saveJournal =
@@ -11,7 +12,10 @@ export const saveJournal =
     const { opvxCallId, voipCallId, details, projectCode } = content;
     const personId = requireLogin(asker).account.user.userPersonId ?? 0;
     const journal = CallJournal.of({ details, projectCode });
-    const running = calls.legsOf(personId).find(({ call }) => call.id === opvxCallId)?.call;
+    // Whoever has passed it on may still write about it.
+    const isTheirs = ({ id, legs }: Call) =>
+      id === opvxCallId && legs.some(({ phone }) => phone.personId === personId);
+    const running = calls.all().find(isTheirs);
     if (running) {
       calls.update(running, { journal });
       return undefined;
