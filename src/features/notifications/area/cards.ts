@@ -8,6 +8,14 @@ export interface Card {
   readonly earlier: readonly AppNotification[];
 }
 
+const maxEarlier = 5;
+
+/** What a card says at once: somebody may write on and on while the user answers. */
+export const shownOf = ({
+  earlier,
+  latest,
+}: Pick<Card, 'earlier' | 'latest'>): readonly AppNotification[] => [...earlier.slice(-maxEarlier), latest];
+
 /** The latest first; one that only changes, as the progress of a download, stays where it is. */
 export function cardsOf(notifications: readonly AppNotification[]): readonly Card[] {
   return [...Map.groupBy(notifications.toReversed(), keyOf)].map(([key, [latest, ...earlier]]) => ({

@@ -13,6 +13,7 @@ import { LoginService } from '#api/contract/login';
 import { ChatService } from '#features/chat/contract/chat';
 import { EmojiPreferences } from '#features/chat/contract/emoji-preferences';
 import { ChatOutbox } from '#features/chat/contract/outbox';
+import { injectMayWriteTo } from '#features/chat/shared/may-write';
 import { getReactionsForMessage } from '#features/chat/shared/reaction-suggestions';
 import { JidHelper } from '#foundation/contract/jids';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
@@ -33,14 +34,16 @@ const failed = 'app.notification.chat.failed';
   host: { class: 'stack', '(keydown.escape)': 'leave($event)' },
   template: `
     <form class="line" (submit)="reply($event)">
-      <input
-        class="input grow"
-        autocomplete="off"
-        [attr.aria-label]="'app.notification.chat.reply' | translate"
-        [placeholder]="'app.notification.chat.placeholder' | translate"
-        [value]="text()"
-        (input)="text.set($any($event.target).value)"
-      />
+      @if (mayWrite()) {
+        <input
+          class="input grow"
+          autocomplete="off"
+          [attr.aria-label]="'app.notification.chat.reply' | translate"
+          [placeholder]="'app.notification.chat.placeholder' | translate"
+          [value]="text()"
+          (input)="text.set($any($event.target).value)"
+        />
+      }
       @if (text().trim()) {
         <button class="btn btn-icon btn-solid" type="submit" [text-tooltip]="'generic.send' | translate">
           <i class="icon icon-send" aria-hidden="true"></i>
@@ -56,7 +59,7 @@ const failed = 'app.notification.chat.failed';
         </button>
       }
     </form>
-    @if (reacts() && info().stableId && !info().isReaction) {
+    @if (reacts() && mayWrite() && info().stableId && !info().isReaction) {
       <div class="line">
         @for (reaction of reactions(); track reaction) {
           <button
@@ -87,6 +90,9 @@ export class ChatAnswerComponent {
   private readonly request = injectRequest();
   private readonly notifications = inject(NotificationService);
   private readonly keyboard = inject(WindowKeyboard);
+
+  private readonly mayWriteTo = injectMayWriteTo();
+  protected readonly mayWrite = computed(() => this.mayWriteTo(conversationOf(this.info())));
 
   private readonly emojis = inject(EmojiPreferences, { optional: true });
   private readonly used = this.emojis && dataEventToSignal(this.emojis.topReactions);

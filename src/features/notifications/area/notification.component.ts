@@ -14,6 +14,7 @@ import {
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { conversationOf } from '#ui/frame/notification';
 import { ToastComponent, type Tone, toastIcons } from '#ui/widgets/toast';
+import { shownOf } from './cards';
 import { ChatAnswerComponent } from './chat-answer.component';
 import { conversationOpener } from './open-conversation';
 import { messageReader } from './read-message';
@@ -23,8 +24,6 @@ const tones: Partial<Record<NotificationType, Tone>> = { Error: 'danger', Warn: 
 
 /** Long texts are cut here, and read in a popup. */
 const readable: readonly NotificationType[] = ['Error', 'Warn', 'AutoUpdateInfo', 'ConfirmLogout'];
-/** Somebody may write on and on while the user answers. */
-const maxEarlier = 5;
 const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnline', 'ChatBuddyInvitation'];
 
 @Component({
@@ -120,12 +119,11 @@ export class NotificationComponent {
   private readonly read = messageReader();
 
   protected readonly title = computed(() => chatNotificationTitle(this.notification()));
+  private readonly shown = computed(() => shownOf({ earlier: this.earlier(), latest: this.notification() }));
   protected readonly lines = computed(() => {
     const { message, subMessages } = this.notification();
-    const before = this.earlier()
-      .slice(-maxEarlier)
-      .flatMap((earlier) => earlier.message ?? []);
-    return this.title() && message ? [...before, message, ...subMessages] : subMessages;
+    const said = this.shown().flatMap((one) => one.message ?? []);
+    return this.title() && message ? [...said, ...subMessages] : subMessages;
   });
   protected readonly isLoading = computed(() => hasLoadingIndicator(this.notification()));
   protected readonly tone = computed((): Tone => {
@@ -167,7 +165,7 @@ export class NotificationComponent {
   }
 
   protected markRead(): void {
-    this.read(...[...this.earlier(), this.notification()].flatMap(({ chatInfo }) => chatInfo ?? []));
+    this.read(...this.shown().flatMap(({ chatInfo }) => chatInfo ?? []));
   }
 
   protected close(): void {

@@ -6,7 +6,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { LogoutService } from '#host/contract/logout';
 import type { AppNotification } from '#ui/frame/contract/notification';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { type Card, withHeld } from '../area/cards';
+import { type Card, shownOf, withHeld } from '../area/cards';
 import { NotificationComponent } from '../area/notification.component';
 import { messageReader } from '../area/read-message';
 import { displayedHere } from '../shared/displayed-here';
@@ -81,9 +81,9 @@ export class NotificationToastsComponent {
     });
     const read = messageReader();
     effect((onCleanup) => {
-      const { latest, earlier = [] } = this.attended() ?? {};
-      if (latest?.notificationType !== 'ChatMessage' || this.seen()?.id !== latest.id) return;
-      const messages = [...earlier, latest].flatMap(({ chatInfo }) => chatInfo ?? []);
+      const card = this.attended();
+      if (card?.latest.notificationType !== 'ChatMessage' || this.seen()?.id !== card.latest.id) return;
+      const messages = shownOf(card).flatMap(({ chatInfo }) => chatInfo ?? []);
       onCleanup(systemClock.after(readMsecs, () => read(...messages)));
     });
   }
