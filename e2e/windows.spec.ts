@@ -78,6 +78,17 @@ describe('the desktop application', () => {
     expect(await server.control.clients({ user: lena.name })).toHaveLength(1);
   });
 
+  it.runIf(ownServer)('corrects the message that was just sent, however quick the hand', async () => {
+    const main = await desktop.window('Tq');
+    await main.getByRole('button', { name: 'Ruth Abendroth' }).first().click();
+    await main.getByRole('textbox', { name: 'Nachricht an Ruth Abendroth' }).click();
+    await main.keyboard.type('Rückruf um acht');
+    for (const key of ['Enter', 'ArrowUp']) await main.keyboard.press(key);
+    await main.keyboard.type(' Uhr');
+    await main.keyboard.press('Enter');
+    await main.getByRole('article').getByText('Rückruf um acht Uhr').waitFor();
+  });
+
   it.runIf(ownServer)(
     'leads from the window with the contacts to all that is known of somebody',
     async () => {

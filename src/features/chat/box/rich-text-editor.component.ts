@@ -180,6 +180,9 @@ export class RichTextEditorComponent implements MessageBox {
   };
 
   private readonly created = signal<MessageEditor | undefined>(undefined);
+  /** On its way to the outbox, and the last own message until then. */
+  private sending?: { readonly before: string | undefined; readonly done: Promise<void> };
+  private editBegins?: Promise<void>;
   private readonly typing = new TypingState(systemClock, (state) => {
     const { groupChat, jid, readOnly } = this.conversation();
     if (readOnly) return;
@@ -301,11 +304,7 @@ export class RichTextEditorComponent implements MessageBox {
       return !!this.search;
     }
     const { updateFor, replyTo, quotedMessage } = this.draft();
-    if (key === 'ArrowUp' && this.editor().isEmpty && !updateFor && !quotedMessage) {
-      const latest = this.info().latestOwnChatMessage();
-      if (latest) this.setUpdateFor(latest);
-      return !!latest;
-    }
+    if (key === 'ArrowUp' && this.editor().isEmpty && !updateFor && !quotedMessage) return this.editLatest();
     if (key !== 'Escape' || !(updateFor || replyTo)) return false;
     if (updateFor) this.setUpdateFor(undefined);
     else this.setReplyTo(undefined);
@@ -321,6 +320,7 @@ export class RichTextEditorComponent implements MessageBox {
 
   /** Whoever is quicker than the list means what it is about to offer. */
   private async chooseOrSubmit(): Promise<void> {
+    await this.editBegins;
     await this.list.settled();
     if (this.list.focusedIndex() >= 0) this.choose();
     else await this.submitEditorContent();
@@ -401,6 +401,26 @@ export class RichTextEditorComponent implements MessageBox {
     this.focus();
   }
 
+  /** What has just been sent may not stand above the box yet. */
+  private editLatest(): boolean {
+    const latest = this.info().latestOwnChatMessage();
+    if (this.sending && latest?.stableId === this.sending.before) {
+      this.editBegins = this.sending.done.then(() => this.goOnWithLatest());
+      return true;
+    }
+    if (latest) this.setUpdateFor(latest);
+    return !!latest;
+  }
+
+  /** With what was typed since. */
+  private goOnWithLatest(): void {
+    const latest = this.info().latestOwnChatMessage();
+    const typed = toVisibleText(this.editor().doc);
+    this.editor().replace(docOf(''));
+    if (latest) this.setUpdateFor(latest);
+    if (typed) this.editor().insertText(typed);
+  }
+
   setUpdateFor(updateFor: ChatMessageData | undefined): void {
     this.edit(updateFor);
     this.focus();
@@ -475,6 +495,7 @@ export class RichTextEditorComponent implements MessageBox {
     const { doc } = this.editor();
     const draft = this.draft();
     const files = this.uploads().handOver();
+    const before = this.info().latestOwnChatMessage()?.stableId;
     // Whoever writes here has the conversation before their eyes.
     if (!draft.updateFor) this.chat.markAnswered(this.conversation().jid);
     this.list.close();
@@ -483,7 +504,10 @@ export class RichTextEditorComponent implements MessageBox {
     this.hasContent.set(false);
     this.typing.typed(false);
     this.focus();
-    await this.send(draft, doc, files);
+    const sending = { before, done: this.send(draft, doc, files) };
+    this.sending = sending;
+    await sending.done;
+    if (this.sending === sending) this.sending = undefined;
   }
 
   /** The user wants to go on writing, or a file is missing. */
