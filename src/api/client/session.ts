@@ -90,11 +90,11 @@ export class Session implements Outlet {
 
   private answer(message: Answer): void {
     const open = this.streams.get(message.queryId ?? '');
-    if (!open) return;
-    const { stream, watch } = open;
-    watch.received(message);
+    open?.watch.received(message);
     if (message instanceof QueryContent) this.owner.contentReceived(message);
-    else log.w(`${stream.query.path} failed`, message)();
+    if (!open) return;
+    const { stream } = open;
+    if (!(message instanceof QueryContent)) log.w(`${stream.query.path} failed`, message)();
     this.guard(stream, () => stream.receive(message));
   }
 

@@ -1,6 +1,7 @@
 import { NEVER, Observable, Subject, type Subscriber } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { encode } from '#api/channel/codec';
+import { ApiClientError } from '#api/contract/api-client-error';
 import {
   type CallSendQueryContent,
   CallSendResponse,
@@ -9,7 +10,7 @@ import {
   GuestCallSubscribeResponse,
 } from '#api/messages/call-signals';
 import { systemClock } from '#foundation/clock';
-import { DataEventDispatcher } from '#foundation/contract/events';
+import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { errorLines } from '#ui/frame/error-lines';
 import { describeCall, FakeConnection } from '../connection/testing';
 import type {
@@ -44,8 +45,10 @@ const trying = success({ signalType: 'Trying', dialogId: 'd1', callId: '17_0' })
 function setUp() {
   const news = new Subject<CallSubscribeResponse | GuestCallSubscribeResponse | CallSignal>();
   const said: string[] = [];
+  const answers = new EventDispatcher<{ readonly content: unknown }>();
   const client = {
     api: {
+      onQueryContentFromServer: answers,
       permanentSubscription: (source: () => unknown) => source(),
       onNewConnectionReady: { observe: () => NEVER },
     },
@@ -135,6 +138,7 @@ function setUp() {
   return {
     controller,
     client,
+    answers,
     news,
     permission,
     microphones,
@@ -196,6 +200,18 @@ describe('a call that the user places', () => {
     answered.resolve(trying);
     await dialled;
     expect(said).toEqual(['Bye']);
+  });
+
+  it.each<[string, (phone: ReturnType<typeof setUp>) => unknown]>([
+    ['answers late', ({ answers }) => answers.trigger({ content: trying })],
+    ['lets it ring after all', ({ hear }) => hear('Ringing')],
+  ])('is taken back when the server could not be reached, but %s', async (_, begin) => {
+    const phone = setUp();
+    phone.client.invite.mockRejectedValueOnce(new ApiClientError('Timeout'));
+    await expect(phone.dial()).rejects.toThrow();
+    await begin(phone);
+    await phone.hear('Ringing');
+    expect(phone.said).toEqual(['Bye']);
   });
 
   it('tells why it cannot be placed, and lets the next one through', async () => {

@@ -3,10 +3,15 @@ import { EMPTY } from 'rxjs';
 import type { DataChannelMessage } from '#api/channel/messages';
 import type { WebRtcClientService } from '#api/clients/functions';
 import type { Data, Fields, SipPhone } from '#api/contract/messages';
-import { CallParty, type CallSignal } from '#api/messages/call-signals';
+import { CallParty, CallSendResponse, type CallSignal } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
 import { RejectionReason } from '#foundation/contract/errors';
-import { EventDispatcher, type IDataEvent, type ISettableDataEvent } from '#foundation/contract/events';
+import {
+  EventDispatcher,
+  type IDataEvent,
+  type ISettableDataEvent,
+  type Remover,
+} from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { RemoteControlService } from '#host/contract/remote-control';
 import {
@@ -90,6 +95,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   private readonly samples = new EventDispatcher<CallStatsSample>();
   readonly onCallStats = this.samples.expose();
   private readonly updateLastKnownCallId: ReturnType<typeof callMemory>;
+  private readonly stopListening: Remover;
 
   constructor(private readonly options: ControllerOptions) {
     super();
@@ -134,6 +140,11 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
     );
     const shared = { ...options, line, calls: this.list };
     this.signals = new SignalDispatch({ ...shared, onRinging: (call) => this.automatic.take(call) });
+    // After a silent line, also what answers an invitation that nobody waits for any more.
+    this.stopListening = client.api.onQueryContentFromServer.on(({ content }) => {
+      if (content instanceof CallSendResponse && content.signal?.signalType === 'Trying')
+        this.signals.take(content.signal);
+    });
     this.monitor = new CallMonitor({ ...shared, onSample: (sample) => this.samples.trigger(sample) });
   }
 
@@ -401,6 +412,7 @@ export class WebRtcCallControllerServiceImpl extends WebRtcCallControllerService
   }
 
   destroy(): void {
+    this.stopListening();
     this.monitor.destroy();
     this.registration.destroy();
     for (const call of this.list.all()) this.list.removeCall(call, 'LocalHangup');

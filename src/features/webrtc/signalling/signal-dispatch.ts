@@ -1,4 +1,4 @@
-import type { CallSignal } from '#api/messages/call-signals';
+import type { CallSignal, SignalType } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
 import type { Calls } from './calls';
@@ -18,6 +18,9 @@ interface SignalOptions {
 /** The server ends a call that nobody answers; this is for one that it has forgotten. */
 const longestRinging = 90_000;
 
+/** What only whoever calls is told. */
+const toCallers: ReadonlySet<SignalType | undefined> = new Set<SignalType>(['Trying', 'Ringing', 'Ok']);
+
 const log = getLogger('CallSignals');
 
 /** Does what the server says about the calls. */
@@ -32,9 +35,20 @@ export class SignalDispatch {
     if (call) {
       this.process(call, signal).catch((error) => log.reason(`${call.debugInfo} signal`, error)());
       calls.publish();
-    } else if (signal.signalType === 'Invite' && !this.awaitsDialog) this.ring(signal);
-    else this.inbox.keep(signal, clock.now());
+    } else if (this.awaitsDialog) this.inbox.keep(signal, clock.now());
+    else if (signal.signalType === 'Invite') this.ring(signal);
+    else if (!this.takeBack(signal)) this.inbox.keep(signal, clock.now());
   };
+
+  /** The server has begun a call that was over here before it could say so, as when the line was silent for long. */
+  private takeBack({ signalType, dialogId = '' }: CallSignal): boolean {
+    const { calls, line } = this.options;
+    const call = calls.all().find((one) => one.outbound && one.terminated && !one.dialogId);
+    if (!call || !toCallers.has(signalType)) return false;
+    call.dialogId = dialogId;
+    line.sendSignal(call, 'Bye').catch((error) => log.d('The server had ended the call', error)());
+    return true;
+  }
 
   /** No own call waits for its dialog any more, or not this one: what came meanwhile can ring. */
   release(): void {
