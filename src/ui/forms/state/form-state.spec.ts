@@ -76,6 +76,36 @@ describe('a form', () => {
     expect([isOutdatedBy({ lastUse: new Date() }), isOutdatedBy({ name: 'Spam' })]).toEqual([false, true]);
   });
 
+  it('keeps what others have written in another language meanwhile', () => {
+    const translated = describeFields(NumberList, {}, { name: FieldTypes.I18N } as never);
+    const contentOf = (de: string, en: string) => {
+      const objects = [
+        {
+          name_i18n: new Map([
+            ['de', de],
+            ['en', en],
+          ]),
+        },
+      ];
+      return { fields: translated, objects, editAllowed: true };
+    };
+    const form = new FormState<object>(contentOf('Interessent', 'Prospect'));
+    form.setMode('Modify');
+    form.field('name').set(
+      new Map([
+        ['de', 'Interessent'],
+        ['en', 'Lead'],
+      ]),
+    );
+    form.receive(contentOf('Anfrage', 'Prospect'));
+    expect(form.field('name').value()).toEqual(
+      new Map([
+        ['de', 'Anfrage'],
+        ['en', 'Lead'],
+      ]),
+    );
+  });
+
   it('knows a field as the present entity has it, whatever was shown before', () => {
     const form = open([blocked], { fields: describeFields(NumberList, {}, { id: key }) });
     const [company, parents] = [form.field('companyId'), form.field('parentsIds')];

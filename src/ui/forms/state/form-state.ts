@@ -6,6 +6,7 @@ import { CopyHelper } from '#foundation/copy';
 import {
   CollectionFieldType,
   DateFieldType,
+  type FieldType,
   I18nFieldType,
   InlineFieldType,
   MapFieldType,
@@ -22,7 +23,7 @@ import { isWritable } from './field-rights';
 import { FieldState, type MultiselectAction } from './field-state';
 import { readPath, splitAtIndex, withValueAt } from './paths';
 import { checkValue, runValidator, type Validator } from './validate';
-import { distinctValues, isEmptyValue, isSameValue, mergeLists } from './values';
+import { distinctValues, isEmptyValue, isSameValue, mergeValues } from './values';
 
 export type FormStateMode = 'View' | 'Create' | 'Modify' | 'Delete';
 
@@ -175,17 +176,16 @@ export class FormState<T extends object = object> {
     this.wantedMode.set(mode);
   }
 
-  /** Whoever changes a list undoes nothing that others have added to it or taken out meanwhile. */
+  /** Whoever changes a list, or a text in one language, undoes nothing that others have changed in it meanwhile. */
   receive(content: FormContent<T>): void {
     const [before, wasMultiselect] = [this.base(), this.multiselect()];
     this.content.set(content);
     if (wasMultiselect || this.multiselect()) return;
-    for (const place of this.edits().keys()) {
-      const type = content.fields.find(place)?.type;
-      if (!(type instanceof CollectionFieldType) || !type.unordered || inlineTypeOf(type)) continue;
-      const listIn = (object: T) => (readPath(object, place) ?? []) as readonly unknown[];
-      const [had, has] = [listIn(before), listIn(this.base())];
-      if (!isSameValue(had, has, type)) this.write(place, '', mergeLists(listIn(this.current()), had, has));
+    for (const [place, mine] of this.edits()) {
+      const type = this.typeAt(place);
+      const [had, has] = [before, this.base()].map((object) => readPath(object, place));
+      const merged = isSameValue(had, has, type) ? mine : mergeValues(type, mine, had, has);
+      if (merged !== mine) this.write(place, '', merged);
     }
   }
 
@@ -279,7 +279,7 @@ export class FormState<T extends object = object> {
 
   write(place: string, inner: string, value: unknown): void {
     if (this.processing()) return;
-    const type = this.content().fields.find(place.replace(/_i18n$/, ''))?.type;
+    const type = this.typeAt(place);
     const present = readPath(this.current(), place) ?? (type instanceof MapFieldType ? new Map() : undefined);
     const next = withValueAt(present, inner, value);
     const isUnchanged =
@@ -374,6 +374,10 @@ export class FormState<T extends object = object> {
       description && !isAbsent ? checkValue(value, description.type) : undefined,
       validator && runValidator(validator, value, current, path, before && readPath(this.base(), before)),
     );
+  }
+
+  private typeAt(place: string): FieldType | undefined {
+    return this.content().fields.find(place.replace(/_i18n$/, ''))?.type;
   }
 
   /** A field of list entries stands in each of them. */

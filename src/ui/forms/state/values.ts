@@ -4,9 +4,10 @@ import {
   BooleanFieldType,
   CollectionFieldType,
   type FieldType,
+  I18nFieldType,
   LookupFieldType,
 } from '../contract/field-types';
-import { elementTypeOf } from '../contract/fields';
+import { elementTypeOf, inlineTypeOf } from '../contract/fields';
 
 /** Blank texts, ids of nothing and empty lists all say the same: there is no value. */
 export function isEmptyValue(value: unknown, type?: FieldType): boolean {
@@ -34,12 +35,28 @@ export function distinctValues(values: readonly unknown[], type?: FieldType): re
     .filter((value, at, all) => all.findIndex((other) => isSameValue(other, value, type)) === at);
 }
 
-/** What somebody has made of a list, with what others have made of it meanwhile. */
-export function mergeLists(
-  mine: readonly unknown[],
-  before: readonly unknown[],
-  now: readonly unknown[],
-): readonly unknown[] {
+/** What somebody has made of a list, or of a text in several languages, with what others have made of it meanwhile. */
+export function mergeValues(
+  type: FieldType | undefined,
+  mine: unknown,
+  before: unknown,
+  now: unknown,
+): unknown {
+  if (type instanceof I18nFieldType) return mergeTexts(mine as Texts, before as Texts, now as Texts);
+  const isList = type instanceof CollectionFieldType && type.unordered && !inlineTypeOf(type);
+  return isList ? mergeLists(mine as List, before as List, now as List) : mine;
+}
+
+type List = readonly unknown[] | undefined;
+
+function mergeLists(mine: List = [], before: List = [], now: List = []): List {
   const kept = mine.filter((value) => now.includes(value) || !before.includes(value));
   return [...kept, ...now.filter((value) => !before.includes(value) && !mine.includes(value))];
+}
+
+type Texts = ReadonlyMap<string, string> | undefined;
+
+function mergeTexts(mine: Texts, before: Texts, now: Texts): Texts {
+  const isMine = ([locale]: readonly [string, string]) => mine?.get(locale) !== before?.get(locale);
+  return new Map([...[...(now ?? [])].filter((text) => !isMine(text)), ...[...(mine ?? [])].filter(isMine)]);
 }
