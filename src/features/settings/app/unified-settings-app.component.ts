@@ -141,13 +141,16 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     inject(DestroyRef).onDestroy(this.app.registerOnScroll(() => this.followScrolling()));
     // Lists in the sections above fill up later; in a narrower window, all of them get longer.
     const growth = new ResizeObserver(() => {
-      if (this.chosen)
+      if (this.chosen) {
         this.blockOf(untracked(this.selectedSection) ?? '')?.scrollIntoView({ block: 'start' });
-      else if (this.place)
-        this.content().nativeElement.scrollTo({
-          ...this.customScrollPosToPixel(this.place),
-          behavior: 'instant',
-        });
+        return;
+      }
+      if (!this.place) return;
+      const position = this.customScrollPosToPixel(this.place);
+      this.content().nativeElement.scrollTo({ ...position, behavior: 'instant' });
+      // This has ended the browser's own way to what gets the keyboard as it appears.
+      this.entered?.scrollIntoView({ block: 'nearest' });
+      this.entered = undefined;
     });
     afterNextRender(() => growth.observe(this.content().nativeElement.firstElementChild!));
     inject(DestroyRef).onDestroy(() => growth.disconnect());
@@ -224,10 +227,18 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   /** What the user has touched last. */
   private used: HTMLElement | undefined;
 
+  /** What has got the keyboard since. */
+  private entered: Element | undefined;
+
   protected use({ target }: Event): void {
     this.chosen = false;
+    this.entered = undefined;
     this.used = (target as Element).closest<HTMLElement>('[data-settings]') ?? this.used;
     this.place = this.placeOfUsed() ?? this.place;
+  }
+
+  protected enter({ target }: Event): void {
+    this.entered = target as Element;
   }
 
   /** What somebody uses stays where it is, whatever it opens or closes, until it is out of sight. */
