@@ -77,7 +77,7 @@ import { listSource } from './sources';
     .pane-head + .quick { padding-top: 0; }
     h3 { min-width: max-content; }
     :host(.folded) > :not(header), :host(.folded) h3 ~ * { display: none; }
-    .search { flex: 0 9 12rem; min-width: 6rem; }
+    .search { flex: 9 0 7rem; max-width: 12rem; }
     .new { grid-row: 2; }
     .loading { grid-row: 3; align-content: start; padding: var(--space-4); --gap: var(--space-5); }
     inline-app { display: block; }
