@@ -15,9 +15,10 @@ describe.runIf(ownServer)('the dial pad', () => {
     };
     const field = page.getByLabel('Nummer');
     await type('1', '4');
-    await field.press('End');
+    await page.keyboard.type('2');
+    await field.press('ArrowLeft');
     await type('1', '#');
-    await expect.poll(() => field.inputValue()).toBe('141#');
+    await expect.poll(() => field.inputValue()).toBe('141#2');
     await app.photograph(page, 'dial-pad');
     await page.reload();
     await pad.waitFor();

@@ -24,6 +24,7 @@ import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs';
@@ -131,7 +132,7 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
   insertAtCursor(text: string, isTyped = true): void {
     if (!isTyped) return;
     const field = this.field().nativeElement;
-    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+    FocusHelper.typeAtCursor(field, text);
     this.onSearchboxInput();
   }
 
@@ -169,6 +170,7 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
 
   protected backspace(): void {
     const field = this.field().nativeElement;
+    this.focus();
     field.value = field.value.slice(0, -1);
     this.onSearchboxInput();
     this.justDeleted.set(true);

@@ -18,6 +18,7 @@ import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { dialPlace, searchResultsApp } from '../contract/apps';
@@ -158,7 +159,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   insertAtCursor(text: string, isTyped: boolean): void {
     if (!isTyped) return;
     const field = this.field().nativeElement;
-    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+    FocusHelper.typeAtCursor(field, text);
     this.performSearchWithTimeout();
   }
 

@@ -1,4 +1,5 @@
 import { type FocusableElement, isTabbable, tabbable } from 'tabbable';
+import { PlatformInfo } from '#foundation/contract/client';
 
 const textFields =
   'textarea, select, [contenteditable=true], input:not([type=button], [type=submit], [type=checkbox], [type=radio], [type=range])';
@@ -17,6 +18,17 @@ export const FocusHelper = {
   /** The first one in sight. */
   textFieldIn: (element: Element) =>
     [...element.querySelectorAll<HTMLElement>(textFields)].find((field) => field.checkVisibility()),
+
+  /** Types for the user, who goes on in that field; without the keyboard, browsers forget where its cursor was. */
+  typeAtCursor(field: HTMLInputElement, text: string): void {
+    const pressed = document.activeElement as HTMLElement | null;
+    // A touched text field would open the keyboard over half the window.
+    if (!PlatformInfo.isTouch()) field.focus({ preventScroll: true });
+    const end = field.value.length;
+    const { selectionStart, selectionEnd } = document.activeElement === field ? field : {};
+    field.setRangeText(text, selectionStart ?? end, selectionEnd ?? end, 'end');
+    if (pressed?.matches('button:focus-visible')) pressed.focus({ preventScroll: true });
+  },
 
   /** The node included, in the order of the Tab key. */
   getFocusableElements(node: Node | undefined): readonly FocusableElement[] {
