@@ -6,8 +6,8 @@ import { CallPlaces, isRunning } from '../shared/call-places';
 import { cardHeight, lineHeight, toolHeight } from '../shared/card-list';
 import { CallColumnComponent } from './call-column.component';
 
-/** Above and below what the column holds, in pixels, less the gap below the last line. */
-const margins = 8;
+/** Above and below what the column holds, in pixels. */
+const margins = 16;
 /** When there is nothing but a sentence. */
 const emptyHeight = 32;
 /** Of the window's height, beside other lists. */

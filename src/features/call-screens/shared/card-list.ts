@@ -11,7 +11,7 @@ import { CallTransfers } from './transfers';
 export const mostTools = 8;
 /** In pixels, as `calls.css` draws them, each with the gap beside it: a line, a large card without its tools, and a tool. */
 export const [lineHeight, cardHeight, toolHeight] = [84, 196, 60];
-const [toolWidth, margins] = [74, 28];
+const [toolWidth, margins, gap] = [74, 28, 8];
 /** Of one that says what went wrong, with the gap beside it. */
 export const noticeHeight = 132;
 /** On the way from one card to the next, the pointer is beside both. */
@@ -154,7 +154,8 @@ export class CardList {
   private toolsBeside(lines: number, rowsBelow = 0): number {
     const size = this.size();
     if (!size) return mostTools;
-    const height = size.height - (this.hasProblem() ? noticeHeight : 0);
+    // The last one needs no gap.
+    const height = size.height + gap - (this.hasProblem() ? noticeHeight : 0);
     const rowsBeside = (count: number) =>
       Math.max(0, Math.floor((height - count * lineHeight - cardHeight) / toolHeight));
     // With room for two lines from the start, the buttons stay where they are when others call.
