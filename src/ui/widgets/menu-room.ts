@@ -48,12 +48,14 @@ function makeWay(pane: HTMLElement): void {
   // Tooltips go by themselves.
   const kept = pane.matches('.tooltip-pane') ? [] : [...document.querySelectorAll('[data-stays-in-sight]')];
   const others = kept.filter((one) => !one.querySelector('.cdk-menu-trigger[aria-expanded=true]'));
-  const boxesOf = (elements: readonly Element[]) =>
-    elements.map((one) => one.getBoundingClientRect()).filter((box) => box.height);
-  const beside = placeBeside(menu, all, boxesOf(kept));
-  // Where there is no room for half of it, it may cover the call with which it was opened.
-  const hasRoom = beside && beside.bottom - beside.top > height / 2;
-  const place = hasRoom ? beside : (placeBeside(menu, all, boxesOf(others)) ?? beside);
+  const besides = (elements: readonly Element[]) => {
+    const boxes = elements.map((one) => one.getBoundingClientRect()).filter((box) => box.height);
+    return placeBeside(menu, all, boxes);
+  };
+  const showsMost = (place: Edges | undefined) => !!place && place.bottom - place.top > height / 2;
+  // Where there is no room for half of it, it may cover the call with which it was opened, or else all of them.
+  const ways = others.length < kept.length ? [kept, others, []] : [kept];
+  const place = ways.map(besides).find(showsMost) ?? besides(kept);
   if (!place) return;
   const seen = place.bottom - place.top;
   pane.style.maxHeight = seen < height ? `${seen}px` : '';
