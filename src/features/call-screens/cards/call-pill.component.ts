@@ -39,11 +39,11 @@ import { CallTransfers } from '../shared/transfers';
         <i [class]="'icon icon-' + (picture === 'Screen' ? 'screen' : 'video')" aria-hidden="true"></i>
       </button>
     }
-    <first-tool [call]="call()" />
-    <!-- The next call takes the place of this one, and a double click must not end both, so each has a button of its own. -->
+    <!-- The next call takes the place of this one, and a click meant for one must not reach the other, so each has buttons of its own. -->
     @for (one of [call()]; track one.callId) {
+      <first-tool class="arrives" [call]="one" />
       <button
-        class="btn btn-icon btn-solid tone-danger"
+        class="btn btn-icon btn-solid tone-danger arrives"
         type="button"
         [text-tooltip]="'callCard.hangup' | translate"
         (click)="actions.end(one)"
@@ -55,8 +55,7 @@ import { CallTransfers } from '../shared/transfers';
   styles: `
     :host { --control: 1.75rem; }
     .line { align-self: stretch; text-align: start; }
-    /* Whoever was about to end the last call doesn't end the next one. */
-    .tone-danger { animation: arrive 1s; }
+    .arrives { animation: arrive 1s; }
     @keyframes arrive { from, to { pointer-events: none; } }
   `,
 })
