@@ -15,8 +15,8 @@ export interface NegotiationOptions {
   readonly configuration: ConnectionConfiguration;
   /** What the user sends in this call; nothing while it is on hold, or without a microphone. */
   ownMedia(): UserMediaStreams | undefined;
-  /** Fails when the server refuses. */
-  signal(type: SignalType, description: Description): Promise<CallSendResponse>;
+  /** Fails when the server refuses, or when the line was lost and nobody wants to say it again. */
+  signal(type: SignalType, description: Description, isWanted?: () => boolean): Promise<CallSendResponse>;
   trickle(event: TrickleEvent): void;
   onMessage(bytes: Uint8Array): void;
   onChannelOpen(connection: WebRtcConnection): void;
@@ -215,7 +215,7 @@ export class Negotiation {
     }
     try {
       const offer = await connection.createOffer();
-      if (!this.closed) await this.options.signal('Invite', offer);
+      if (!this.closed) await this.options.signal('Invite', offer, () => !this.outdated);
       this.stopWaiting = this.options.clock.after(longestAnswer, () =>
         this.giveUp(connection, 'The far end did not answer'),
       );

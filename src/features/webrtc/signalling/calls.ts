@@ -120,7 +120,7 @@ export class Calls {
       clock,
       configuration,
       ownMedia: () => media.currentStreams,
-      signal: (type, description) => line.sendSignal(call, type, description),
+      signal: (type, description, isWanted) => line.sendSignal(call, type, description, isWanted),
       trickle: (trickleEvent) => {
         line.send(call, { trickleEvent }).catch((error) => log.d('Candidates were not taken', error)());
       },

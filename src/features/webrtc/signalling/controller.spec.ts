@@ -399,6 +399,20 @@ describe('an open call', () => {
     expect(calls()).toMatchObject([{ localHold: false }]);
   });
 
+  it('says after a lost line what the user wants by then, and nothing that was meant before', async () => {
+    const { controller, client, talk } = setUp();
+    await talk();
+    const lineLost = Promise.withResolvers<typeof trying>();
+    client.answer.mockReturnValueOnce(lineLost.promise);
+    await controller.resume(1, 'Video');
+    await vi.advanceTimersByTimeAsync(10);
+    await controller.resume(1, 'Audio');
+    await vi.advanceTimersByTimeAsync(10);
+    lineLost.reject(new ApiClientError('Disconnect'));
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(client.answer.mock.calls.map(([{ sdp }]) => sdp?.includes('video'))).toEqual([true, false]);
+  });
+
   it('takes nothing from the far end while it is held', async () => {
     const { controller, client, hear, talk } = setUp();
     await talk();

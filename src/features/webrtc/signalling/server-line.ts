@@ -47,12 +47,15 @@ export class ServerLine {
     call: Speaker,
     signalType: SignalType,
     fields: Fields<CallSignal> = {},
+    isWanted = () => true,
   ): Promise<CallSendResponse> {
     const { dialogId } = call;
     const callSignal = CallSignal.of({ ...fields, dialogId, signalType });
     const isGoodbye = signalType === 'Bye';
     const say = async () =>
-      expectSuccess(await this.send(call, { callSignal }, () => !call.terminated || isGoodbye));
+      expectSuccess(
+        await this.send(call, { callSignal }, () => isGoodbye || (!call.terminated && isWanted())),
+      );
     try {
       const response = await say();
       if (response.signal) this.onSignal(response.signal);
