@@ -1,4 +1,4 @@
-import { describe, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { ownServer, users } from './support/server';
@@ -43,6 +43,8 @@ describe.runIf(ownServer)('the call center', () => {
     await page.getByRole('option', { name: 'Leitungen im Vergleich' }).click();
     await editor.getByRole('combobox', { name: 'Leitungen' }).fill('Störung');
     await page.getByRole('option', { name: 'Störungsannahme' }).click();
+    // What is chosen has its name at once, however late the server answers.
+    expect(await editor.getByTitle('Löschen').allInnerTexts()).toContain('Störungsannahme');
     await editor.getByRole('button', { name: 'Speichern', exact: true }).click();
     await page.getByRole('button', { name: 'Nachtdienst' }).waitFor();
     await editor.getByRole('button', { name: 'Schließen' }).click();

@@ -4,7 +4,9 @@ import { ContactClientService, GroupClientService, RouteClientService } from '#a
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
 import { ContactRequest } from '#api/messages/contact-requests';
+import { injectNamesById } from '#features/calls/shared/names-by-id';
 import { latestOf } from '#features/people/shared/latest-of';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { type Choice, ComboboxComponent } from '#ui/widgets/combobox';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { asRecord } from '../model/read-json';
@@ -26,7 +28,7 @@ function choiceOf(entity: unknown): Choice<number> {
     <span class="label">{{ label() }}</span>
     @if (ids().length) {
       <div class="line">
-        @for (choice of chosen() ?? []; track choice.value) {
+        @for (choice of chosen(); track choice.value) {
           <button type="button" class="chip" [disabled]="disabled()" [title]="'generic.delete' | translate" (click)="remove(choice.value)">
             {{ choice.label }}
             @if (!disabled()) { <i class="icon icon-close" aria-hidden="true"></i> }
@@ -68,13 +70,10 @@ export class ChooseComponent {
     const answers = this.read({ searchQuery: term, maxResults: shown });
     return answers.pipe(map((choices) => ({ term, choices })));
   });
-  private readonly names = latestOf(() =>
-    this.ids().length ? this.read({ ids: [...this.ids()], maxResults: this.ids().length }) : undefined,
-  );
+  private readonly displays = inject(EntityDisplayService);
+  private readonly nameOf = injectNamesById(() => this.ids().map((id) => ({ type: this.kind(), id })));
   protected readonly chosen = computed(() =>
-    this.ids().map(
-      (value) => this.names()?.find((one) => one.value === value) ?? { value, label: `${value}` },
-    ),
+    this.ids().map((value) => ({ value, label: this.nameOf({ type: this.kind(), id: value }) || '…' })),
   );
 
   protected add(id: number | undefined): void {
@@ -94,8 +93,13 @@ export class ChooseComponent {
   ): Observable<Choice<number>[]> {
     // Companies are contacts as well.
     const request = this.kind() === 'Contact' ? ContactRequest.of({ mode: 'Person' }) : undefined;
-    return from(this.clients[this.kind()].query(DaoQueryRequest.of({ ...fields, request }))).pipe(
-      map(({ full }) => (full ?? []).map(choiceOf)),
+    const query = DaoQueryRequest.of({ ...fields, request, queryEntityDisplays: true });
+    return from(this.clients[this.kind()].query(query)).pipe(
+      map(({ full, referenced }) => {
+        // Whatever is chosen has its name at once.
+        this.displays.update(referenced);
+        return (full ?? []).map(choiceOf);
+      }),
       catchError(() => of([])),
     );
   }
