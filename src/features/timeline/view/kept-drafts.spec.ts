@@ -38,8 +38,10 @@ it('a draft that another window has finished and sent stands nowhere any more', 
   one.write('Halb');
   const [same, other] = [open(written('Halb')), open()];
   expect(other.words()).toBe('Halb');
-  other.write('Halb und ganz');
-  other.send();
+  for (const text of ['Halb und ganz', 'Und das Nächste']) {
+    other.write(text);
+    other.send();
+  }
   for (const window of [one, same]) window.reread();
   expect([one.words(), same.words(), other.words()]).toEqual([undefined, undefined, undefined]);
 });
@@ -57,6 +59,17 @@ it('a window that only has the beginning of a draft drops it once the whole is s
   // A window in the background is slow to keep what it shows.
   other.send();
   expect(open().words()).toBe('Das Nächste');
+});
+
+it('what another window sends takes nothing else away', () => {
+  const open = openWindows();
+  const one = open();
+  one.write('Halb');
+  const other = open(written('Anderes'));
+  other.write('Etwas anderes');
+  other.send();
+  one.reread();
+  expect(open().words()).toBe('Halb');
 });
 
 it('words that were written elsewhere meanwhile stay', () => {
