@@ -230,6 +230,25 @@ it('reads what a notification shows, and nothing older that it does not', async 
   expect(sentOf(ChatSendMarkRead)).toMatchObject([{ stableId: shown!.stableId }]);
 });
 
+it('tells the server after a restart what it had not learned to be read', async () => {
+  const cache = openCache();
+  const start = async () => {
+    const { chat, clock, push, login, positions, sentOf } = setUp({ cache });
+    login();
+    positions();
+    await clock.pass(10);
+    return { chat, push, told: sentOf(ChatSendMarkRead).map(({ stableId }) => stableId) };
+  };
+  const read = message({});
+  const before = await start();
+  before.push(read);
+  before.chat.markRead(read);
+  const after = await start();
+  expect(after.told).toEqual([read.stableId]);
+  after.push(ChatMessageMarkRead.of({ jid: jonas, date: read.date, sequenceNumber: 3 }));
+  expect((await start()).told).toEqual([]);
+});
+
 it('keeps the newest message of a conversation, whatever a history brings later', async () => {
   const news = message({ text: 'neu' });
   const old = CarbonCopyChatMessage.of({ ...message({ text: 'alt', date: 1 }) });

@@ -36,6 +36,7 @@ interface StoredPositions {
   readonly since: number;
   readonly positions: readonly (readonly [jid: string, date: number])[];
   readonly readAhead: readonly ReadUpTo[];
+  readonly untold: readonly ReadUpTo[];
 }
 
 const cacheKey = 'markRead';
@@ -62,6 +63,8 @@ export class UnreadMessages {
   private undecided: ChatMessage[] | undefined = [];
   /** Read while something older is not, so that the server cannot know. */
   private readAhead: readonly ReadUpTo[];
+  /** The server has not confirmed that it knows. */
+  private untold: readonly ReadUpTo[];
   /** Seen by nobody yet, although they are on the screen. */
   private notSeen: ChatMessageData[] = [];
 
@@ -69,11 +72,13 @@ export class UnreadMessages {
     const stored = surroundings.cache?.read<StoredPositions>(cacheKey, {
       positions: isPosition,
       readAhead: isMessage,
+      untold: isMessage,
     });
     this.lastSequenceNumber = stored?.sequence ?? 0;
     this.readSince = stored?.since ?? 0;
     this.positions = new Map(stored?.positions);
     this.readAhead = stored?.readAhead ?? [];
+    this.untold = stored?.untold ?? [];
   }
 
   get positionsKnown(): boolean {
@@ -166,8 +171,11 @@ export class UnreadMessages {
     // A notice has no id, but what was read with it has.
     const stableId =
       message.stableId ?? this.get(jid).findLast((one) => one.stableId && one.date <= date)?.stableId;
-    this.readTo({ jid, date });
-    this.surroundings.tellServer({ jid, stableId, date });
+    const position = { jid, stableId, date };
+    this.untold = [...this.untold.filter((one) => one.jid !== jid), position];
+    this.readTo(position);
+    this.store();
+    this.surroundings.tellServer(position);
   }
 
   /** Somebody has come back to the window. */
@@ -181,7 +189,11 @@ export class UnreadMessages {
   /** On another device, or in a time before this session. */
   receivedPosition({ jid, date, sequenceNumber }: ChatMessageMarkRead): void {
     this.lastSequenceNumber = Math.max(this.lastSequenceNumber, sequenceNumber);
-    if (jid) this.readTo({ jid: JidHelper.getBareJidLowerCase(jid), date });
+    const conversation = JidHelper.getBareJidLowerCase(jid);
+    if (!conversation) return;
+    this.untold = this.untold.filter((one) => one.jid !== conversation || one.date > date);
+    this.readTo({ jid: conversation, date });
+    this.store();
   }
 
   markReadReceived(markReadSinceDate: number): void {
@@ -189,6 +201,7 @@ export class UnreadMessages {
     const waiting = this.undecided ?? [];
     this.undecided = undefined;
     this.store();
+    for (const position of this.untold) this.surroundings.tellServer(position);
     for (const message of waiting) this.markUnread(message);
     this.updateUnreadMessageCount();
     for (const jid of this.lists.keys()) this.onChange.trigger(jid);
@@ -199,7 +212,6 @@ export class UnreadMessages {
     this.positions.set(jid, date);
     this.change(jid, (message) => message.date > date);
     this.onMarkRead.trigger({ jid, date });
-    this.store();
   }
 
   /** All of it together: the server tells only what came after the last position. */
@@ -212,6 +224,7 @@ export class UnreadMessages {
       since: this.readSince,
       positions,
       readAhead,
+      untold: this.untold,
     });
   }
 
