@@ -78,6 +78,15 @@ it('comes back with what was searched for', () => {
   expect([search(), asked.at(-1)?.query.searchTerm]).toEqual(['ber', 'ber']);
 });
 
+it('takes what was found first for what Enter means, and nothing before somebody has typed', () => {
+  const list = open(ListDetailSettings.lookup());
+  answer(1, 1);
+  expect(list.focusedRow()).toBeUndefined();
+  type('ber');
+  answer(2, 5, 6);
+  expect(list.focusedRow()).toEqual({ id: 5 });
+});
+
 it('returns to the last page that still has entries', () => {
   const list = open({ ...ListDetailSettings.list(2), currentPage: 3 });
   answer(4);
@@ -89,6 +98,7 @@ it('returns to the last page that still has entries', () => {
 it('keeps the keyboard at its row while the list changes', () => {
   const list = open(ListDetailSettings.lookup());
   answer(3, 1, 2, 3);
+  list.pressKey('ArrowDown');
   expect(list.focusedRow()).toEqual({ id: 1 });
   expect([list.pressKey('ArrowDown'), list.pressKey('a')]).toEqual([true, false]);
   answer(4, 7, 1, 2, 3);

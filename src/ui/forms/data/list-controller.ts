@@ -114,11 +114,11 @@ export class ListController<Row extends object = object> {
     return true;
   }
 
-  /** The row that Enter means: the reached one, or the only one. */
+  /** The row that Enter means: the reached one, or the only one that was found. */
   focusedRow(): Row | undefined {
     // Without an answer, there are only those of an earlier search.
     const rows = this.error() ? [] : this.rows();
-    return rows[this.keyboardFocusIndex() ?? (rows.length === 1 ? 0 : -1)];
+    return rows[this.keyboardFocusIndex() ?? (rows.length === 1 && this.answered() ? 0 : -1)];
   }
 
   change(settings: Partial<ListDetailSettings>): void {
@@ -155,7 +155,8 @@ export class ListController<Row extends object = object> {
     const id = reached && this.getRowId(reached);
     this.result.set(result);
     const index = result.list.findIndex((row) => id !== undefined && this.getRowId(row) === id);
-    const first = this.settings().listDetailMode === 'Lookup' && result.list.length ? 0 : undefined;
-    this.keyboardFocusIndex.set(index < 0 ? first : index);
+    // Whoever has typed nothing means none of them yet.
+    const isMeant = this.settings().listDetailMode === 'Lookup' && searchTerm && result.list.length;
+    this.keyboardFocusIndex.set(index >= 0 ? index : isMeant ? 0 : undefined);
   }
 }

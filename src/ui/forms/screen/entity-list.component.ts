@@ -364,7 +364,8 @@ export class EntityListComponent {
   }
 
   private searchKey(event: KeyboardEvent): void {
-    if (event.key === 'Enter' && this.controller.queryPending()) this.hurries.set(this.app.searchTerm());
+    const term = this.app.searchTerm();
+    if (event.key === 'Enter' && term && this.controller.queryPending()) this.hurries.set(term);
     else if (event.key === 'Enter' && this.controller.focusedRow()) this.chooseFound();
     // Where nothing is found, the button for a new one comes next.
     else if (event.key === 'ArrowDown' && this.addition()) this.addition()?.nativeElement.focus();
