@@ -30,6 +30,12 @@ export class ChatTimelineEntry extends TimelineEntry<ChatMessageData> {
   }
 }
 
+/** A message keeps its place, and whatever is open at it, when the server gives it an id of its own. */
+export function lastingKey(entry: TimelineEntry): string {
+  const senderId = entry instanceof ChatTimelineEntry ? entry.content.senderId : undefined;
+  return senderId ? ChatTimelineEntry.referenceIdFromStableId(senderId) : entry.referenceId;
+}
+
 /** Somebody would like to see the user's presence. */
 export class IncomingChatInviteTimelineEntry extends TimelineEntry<Data<ContactListItem>> {
   override readonly type = 'IncomingChatInvite';

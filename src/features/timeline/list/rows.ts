@@ -1,6 +1,6 @@
 import { parseTextContent } from '#features/chat/shared/message-parts';
 import type { TimelineContainer, TimelineEntryGroup } from '../contract/timeline';
-import { ChatTimelineEntry } from '../entries/chat-entries';
+import { ChatTimelineEntry, lastingKey } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 
 interface RowBase {
@@ -83,12 +83,6 @@ export function createRows(
     }
   }
   return rows;
-}
-
-/** A message keeps its row, and whatever is open at it, when the server gives it an id of its own. */
-function lastingKey(entry: TimelineEntry): string {
-  const senderId = entry instanceof ChatTimelineEntry ? entry.content.senderId : undefined;
-  return senderId ? ChatTimelineEntry.referenceIdFromStableId(senderId) : entry.referenceId;
 }
 
 const lineHeight = 20;

@@ -11,6 +11,7 @@ import type {
   TimelineReceiver,
 } from '../contract/sources';
 import type { TimelineCacheResult, TimelineContainer, TimelineSubscription } from '../contract/timeline';
+import { lastingKey } from '../entries/chat-entries';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import type { TimelineCacheService, TimelineContent } from './cache';
 import { createContainers } from './containers';
@@ -173,7 +174,7 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
   }
 }
 
-const idOf = ([first]: EntryBundle) => first?.referenceId;
+const idOf = ([first]: EntryBundle) => first && lastingKey(first);
 
 const isSame = (a: SourceState, b: SourceState): boolean =>
   a.loading === b.loading &&

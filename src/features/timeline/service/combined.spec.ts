@@ -79,16 +79,17 @@ it('shows what each source knows as soon as it has answered, and hides nothing w
 
 it('shows at once what was there last time, and in its place what each source tells now', async () => {
   const first = setUp();
-  first.tell('chat', told([[message('a', at(0))]]));
+  const unsent = message('mine', at(4), { senderId: 'mine' });
+  first.tell('chat', told([[message('a', at(0))], [unsent]]));
   first.tell('calls', told([[callEntry(1, at(1))]]));
   first.clock.run();
 
   const second = setUp(first.stored);
   await new Promise((resolve) => setTimeout(resolve));
   expect(second.result).toMatchObject({ cacheResult: true, waitingForFirstServerResponse: false });
-  expect(second.shown()).toEqual(['#ca', '#v1']);
-  // Somebody writes before the history has come.
-  second.tell('chat', told([[message('b', at(5))]], { loading: true }));
+  expect(second.shown()).toEqual(['#ca', '#v1', '#cmine']);
+  // Before the history has come, the own message arrives at the server.
+  second.tell('chat', told([[message('b', at(5), { senderId: 'mine' })]], { loading: true }));
   expect(second.shown()).toEqual(['#ca', '#v1', '#cb']);
   second.tell('chat', told([[message('b', at(5))]]));
   expect(second.result.cacheResult).toBe(false);
