@@ -168,6 +168,17 @@ describe('a lost socket', () => {
     expect(status()).toMatchObject({ online: true, uuid: 'session-1' });
   });
 
+  it('is replaced over a slow network, too, however impatient somebody is', async () => {
+    const { server, clock, connection, status } = await setUp();
+    server.latency = () => 3500;
+    server.cut();
+    for (let second = 0; second < 30; second++) {
+      await clock.pass(1000);
+      void connection.forceRecheck();
+    }
+    expect(status()?.online).toBe(true);
+  });
+
   it('leads to a new session when the old one has ended, after a single attempt', async () => {
     const { server, clock, connection, status, count } = await setUp();
     server.loses = () => true;

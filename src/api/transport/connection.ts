@@ -71,6 +71,8 @@ export class ServerConnection implements ApiConnection {
   private lastAttempt = 0;
   /** Until the server has answered, or cannot be reached; whoever has to log in comes later. */
   private underWay = false;
+  /** Since the line was lost. Each lets the next ones take longer, as the network may just be slow. */
+  private brokenOff = 0;
   private onlineSince = 0;
   /** Tells the current initialisation from older ones, whose answers come too late. */
   private attempt = 0;
@@ -202,12 +204,13 @@ export class ServerConnection implements ApiConnection {
     this.channel.sleepWatch.lastWake = now;
     if (this.status.own.online) return this.channel.recheck();
     // A burst of wake-up calls must not become a burst of attempts, nor break off the one that is under way.
-    const patience = this.underWay ? stuckAfter : shortestRecheckInterval;
+    const patience = this.underWay ? stuckAfter * Math.max(1, this.brokenOff) : shortestRecheckInterval;
     const wait = this.lastAttempt + patience - now;
     if (wait > 0) {
       this.recheckLater(wait);
       return false;
     }
+    if (this.underWay) this.brokenOff++;
     const outcome = this.status.untilReport();
     this.connectAgain();
     return outcome;
@@ -363,6 +366,7 @@ export class ServerConnection implements ApiConnection {
     this.onlineSince = this.platform.clock.now();
     this.untried = [];
     this.underWay = false;
+    this.brokenOff = 0;
     this.established = true;
     logger.i(`Online by ${this.status.own.currentTransportName}`)();
     this.report({ online: true, errorMessage: undefined, errorObject: undefined });
