@@ -61,7 +61,9 @@ export function withHeld(
   deleted: ReadonlySet<string> = new Set(),
 ): readonly Card[] {
   const gone = new Map(
+    // In the order in which they came, so that they keep it.
     [...answered, ...held]
+      .toReversed()
       .flatMap(({ earlier, latest }) => [...earlier, latest])
       .filter(canStay)
       .map((notification) => [notification.id, withoutDeleted(notification, deleted)]),

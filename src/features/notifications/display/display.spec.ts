@@ -111,9 +111,9 @@ describe('cards', () => {
     expect(texts(withHeld(present, held))).toEqual(['ruth3', 'jonas2,jonas4', 'paul5', 'lena1']);
   });
 
-  it('stay with an answer that is not sent yet', () => {
-    const answered = cardsOf([message(1, 'lena')]);
-    expect(texts(withHeld([message(2, 'jonas')], [], answered))).toEqual(['jonas2', 'lena1']);
+  it('stay with an answer that is not sent yet, in their order', () => {
+    const answered = cardsOf([message(1, 'lena'), message(2, 'ruth')]);
+    expect(texts(withHeld([message(3, 'jonas')], [], answered))).toEqual(['jonas3', 'ruth2', 'lena1']);
   });
 
   it('no longer say what was deleted for everybody', () => {
