@@ -96,7 +96,7 @@ export class KeptDrafts {
       if (this.ended.some(({ window, step }) => window === present.window && step >= present.step)) {
         this.states = [];
         tell();
-      } else if (!isDraft(value)) {
+      } else if (value && !isDraft(value)) {
         // Something else was sent, which had taken the place of this.
         this.store(own, jid);
       }
