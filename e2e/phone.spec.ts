@@ -103,7 +103,7 @@ describe.runIf(ownServer)('phoning', () => {
       await page.getByRole('menuitem', { name }).click();
     };
     await choose(host, 'Konferenz');
-    await press(host, 'Stumm');
+    await cardOf(host, 'Konferenz').getByRole('button', { name: 'Stumm', exact: true }).click();
     for (const page of [jonass, davids]) await press(page, 'Konferenz');
     await Promise.all([hears(host), hears(jonass), hears(davids)]);
 

@@ -55,8 +55,6 @@ import { CallTransfers } from '../shared/transfers';
   styles: `
     :host { --control: 1.75rem; }
     .line { align-self: stretch; text-align: start; }
-    .arrives { animation: arrive 1s; }
-    @keyframes arrive { from, to { pointer-events: none; } }
   `,
 })
 export class CallPillComponent {

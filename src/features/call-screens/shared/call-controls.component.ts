@@ -160,9 +160,8 @@ export class CallControlsComponent {
     computation: (now, last) => {
       if (!last) return now;
       const { phase, buttons } = last.value;
-      // Nothing in an open menu moves from under the pointer, nor do the buttons of a call that ends.
-      const holds = this.menuOpen() || (this.call().state === 'Ended' && this.list?.steady());
-      if (holds) return { phase, buttons: asBefore(now.buttons, buttons) };
+      // Nothing in an open menu moves from under the pointer.
+      if (this.menuOpen()) return { phase, buttons: asBefore(now.buttons, buttons) };
       return phase === now.phase ? { phase, buttons: withGone(now.buttons, buttons) } : now;
     },
   });
