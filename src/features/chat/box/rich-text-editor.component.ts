@@ -181,8 +181,8 @@ export class RichTextEditorComponent implements MessageBox {
 
   private readonly created = signal<MessageEditor | undefined>(undefined);
   /** On its way to the outbox, and the last own message until then. */
-  private sending?: { readonly before: string | undefined; readonly done: Promise<void> };
-  private editBegins?: Promise<void>;
+  private sending?: { readonly before: string | undefined; readonly done: Promise<boolean> };
+  private editBegins?: Promise<unknown>;
   private readonly typing = new TypingState(systemClock, (state) => {
     const { groupChat, jid, readOnly } = this.conversation();
     if (readOnly) return;
@@ -405,7 +405,7 @@ export class RichTextEditorComponent implements MessageBox {
   private editLatest(): boolean {
     const latest = this.info().latestOwnChatMessage();
     if (this.sending && latest?.stableId === this.sending.before) {
-      this.editBegins = this.sending.done.then(() => this.goOnWithLatest());
+      this.editBegins = this.sending.done.then((isSent) => isSent && this.goOnWithLatest());
       return true;
     }
     if (latest) this.setUpdateFor(latest);
@@ -529,7 +529,8 @@ export class RichTextEditorComponent implements MessageBox {
     this.change({ editorInnerHTML: this.htmlToKeep() });
   }
 
-  private async send(draft: ChatDraft, written: Node, files: readonly FileUpload[]): Promise<void> {
+  /** Answers false when all of it is back in the box. */
+  private async send(draft: ChatDraft, written: Node, files: readonly FileUpload[]): Promise<boolean> {
     const conversation = this.conversation();
     const updateFor = draft.updateFor && (this.target() ?? draft.updateFor);
     let doc = written;
@@ -550,12 +551,14 @@ export class RichTextEditorComponent implements MessageBox {
       if (files.length) this.heldMessages.add(letter, files);
       else await postLetter(this.outbox, letter);
       this.emojis.rememberEmojis(letter.message.text).catch((error) => log.reason('Used emojis', error)());
+      return true;
     } catch (error) {
       log.reason('Send message', error)();
       this.notifications.publishError(error);
       this.giveBack(draft, doc, files);
       this.sendMessageFailed.set(true);
       setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
+      return false;
     }
   }
 
