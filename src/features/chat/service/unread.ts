@@ -200,10 +200,11 @@ export class UnreadMessages {
     this.readSince = markReadSinceDate;
     const waiting = this.undecided ?? [];
     this.undecided = undefined;
+    this.untold = this.untold.filter(({ date }) => date >= markReadSinceDate);
     this.store();
-    for (const position of this.untold) this.surroundings.tellServer(position);
     for (const message of waiting) this.markUnread(message);
     this.updateUnreadMessageCount();
+    for (const position of this.untold) this.surroundings.tellServer(position);
     for (const jid of this.lists.keys()) this.onChange.trigger(jid);
   }
 
