@@ -45,8 +45,11 @@ function makeWay(pane: HTMLElement): void {
   const menu = { left: from.left, top: from.top, right: from.right, bottom: from.top + height };
   const { top, left, right, bottom } = bars;
   const all = { left, top, right: innerWidth - right, bottom: innerHeight - bottom };
-  // Tooltips go by themselves.
-  const kept = pane.matches('.tooltip-pane') ? [] : [...document.querySelectorAll('[data-stays-in-sight]')];
+  const calls = [...document.querySelectorAll('[data-stays-in-sight]')];
+  // A menu that moves away from them doesn't cover what one types instead; tooltips go by themselves.
+  const fields = document.querySelectorAll(':is(input, textarea, [contenteditable=true]):focus');
+  const isFree = !calls.length || pane.matches('.tooltip-pane');
+  const kept = isFree ? [] : [...calls, ...fields].filter((one) => !pane.contains(one));
   const others = kept.filter((one) => !one.querySelector('.cdk-menu-trigger[aria-expanded=true]'));
   const besides = (elements: readonly Element[]) => {
     const boxes = elements.map((one) => one.getBoundingClientRect()).filter((box) => box.height);
@@ -62,8 +65,15 @@ function makeWay(pane: HTMLElement): void {
   pane.style.translate = `${place.left - from.left}px ${place.top - pane.getBoundingClientRect().top}px`;
 }
 
+/** To touch is not to cover. */
+const meet = (a: Edges, b: Edges) =>
+  a.left + 1 < b.right && b.left + 1 < a.right && a.top + 1 < b.bottom && b.top + 1 < a.bottom;
+
 /** The nearest place where a menu covers nothing of what is kept; what is too high for any gets the highest. */
 export function placeBeside(menu: Edges, all: Edges, kept: readonly Edges[]): Edges | undefined {
+  const isInside =
+    menu.left >= all.left && menu.top >= all.top && menu.right <= all.right && menu.bottom <= all.bottom;
+  if (isInside && !kept.some((box) => meet(menu, box))) return menu;
   const [width, height] = [menu.right - menu.left, menu.bottom - menu.top];
   const places = roomsIn(all, kept).flatMap((room) => {
     const seen = Math.min(height, room.bottom - room.top);
