@@ -168,14 +168,22 @@ describe('a lost socket', () => {
     expect(status()).toMatchObject({ online: true, uuid: 'session-1' });
   });
 
-  it('is replaced over a slow network, too, however impatient somebody is', async () => {
+  it.each([
+    ['over a slow network', 0, 3500, 30],
+    ['soon after a long silence', 120, 50, 15],
+  ])('is replaced %s, too, however impatient somebody is', async (_, silence, latency, patience) => {
     const { server, clock, connection, status } = await setUp();
-    server.latency = () => 3500;
+    const insist = async (seconds: number) => {
+      for (let second = 0; second < seconds; second++) {
+        await clock.pass(1000);
+        void connection.forceRecheck();
+      }
+    };
+    server.latency = () => Number.MAX_SAFE_INTEGER;
     server.cut();
-    for (let second = 0; second < 30; second++) {
-      await clock.pass(1000);
-      void connection.forceRecheck();
-    }
+    await insist(silence);
+    server.latency = () => latency;
+    await insist(patience);
     expect(status()?.online).toBe(true);
   });
 

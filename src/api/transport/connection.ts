@@ -71,7 +71,7 @@ export class ServerConnection implements ApiConnection {
   private lastAttempt = 0;
   /** Until the server has answered, or cannot be reached; whoever has to log in comes later. */
   private underWay = false;
-  /** Since the line was lost. Each lets the next ones take longer, as the network may just be slow. */
+  /** Since the line was lost. Now and then, an attempt may take longer, as the network may just be slow. */
   private brokenOff = 0;
   private onlineSince = 0;
   /** Tells the current initialisation from older ones, whose answers come too late. */
@@ -204,7 +204,7 @@ export class ServerConnection implements ApiConnection {
     this.channel.sleepWatch.lastWake = now;
     if (this.status.own.online) return this.channel.recheck();
     // A burst of wake-up calls must not become a burst of attempts, nor break off the one that is under way.
-    const patience = this.underWay ? stuckAfter * Math.max(1, this.brokenOff) : shortestRecheckInterval;
+    const patience = this.underWay ? stuckAfter * (1 + (this.brokenOff % 3)) : shortestRecheckInterval;
     const wait = this.lastAttempt + patience - now;
     if (wait > 0) {
       this.recheckLater(wait);
