@@ -75,7 +75,7 @@ export class KeyboardRules extends WindowKeyboard {
   private isInMenu = false;
   /** What had the keyboard when a menu took it, such as a note in the same call. */
   private behindMenu: HTMLElement | undefined;
-  /** Which of them has taken over. */
+  /** Which of them, or which popup, has the keyboard, while nothing in it does. */
   private part: HTMLElement | undefined;
   /** Where the keyboard was when the mouse went to a call or a notice. */
   private before: HTMLElement | undefined;
@@ -133,6 +133,7 @@ export class KeyboardRules extends WindowKeyboard {
   /** The call, notice, popup or menu that somebody uses: letters typed there never reach the page behind it. */
   front(): HTMLElement | undefined {
     const front = frontOf(document.activeElement);
+    // A click beside the buttons of a call leads nobody there.
     return this.at || !front?.matches(notices) ? front : undefined;
   }
 
