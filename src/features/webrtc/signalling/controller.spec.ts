@@ -214,6 +214,24 @@ describe('a call that the user places', () => {
     expect(phone.said).toEqual(['Bye']);
   });
 
+  it('is taken back also when the user has called again before the server answers', async () => {
+    const { client, answers, dial, hear, said, calls } = setUp();
+    client.invite.mockRejectedValueOnce(new ApiClientError('Timeout'));
+    await expect(dial()).rejects.toThrow();
+    const answered = Promise.withResolvers<typeof trying>();
+    client.invite.mockReturnValue(answered.promise);
+    const again = dial();
+    await vi.advanceTimersByTimeAsync(10);
+    answers.trigger({ content: trying });
+    await hear('Ringing');
+    const second = { signalType: 'Trying', dialogId: 'd2', callId: '18_0' } as const;
+    answers.trigger({ content: success(second) });
+    answered.resolve(success(second));
+    await again;
+    expect(said).toEqual(['Bye']);
+    expect(calls().map(({ terminated }) => terminated)).toEqual([true, false]);
+  });
+
   it('tells why it cannot be placed, and lets the next one through', async () => {
     const { permission, client, dial, calls } = setUp();
     permission.mockRejectedValueOnce('no microphone');

@@ -50,9 +50,9 @@ export class SignalDispatch {
     return true;
   }
 
-  /** No own call waits for its dialog any more, or not this one: what came meanwhile can ring. */
+  /** No own call waits for its dialog any more, or not this one: what came meanwhile can ring, or is taken back. */
   release(): void {
-    for (const dialogId of this.inbox.invitations()) this.inbox.take(dialogId).forEach(this.take);
+    this.inbox.takeAll().forEach(this.take);
   }
 
   /** The call has its dialog now, about which something may have been said before. */

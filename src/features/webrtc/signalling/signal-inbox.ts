@@ -12,14 +12,11 @@ export class SignalInbox {
     this.waiting.push({ signal, since: now });
   }
 
-  /** The dialogs that somebody wants to begin. */
-  invitations(): string[] {
-    return this.waiting.flatMap(({ signal }) =>
-      signal.signalType === 'Invite' ? (signal.dialogId ?? []) : [],
-    );
+  /** In the order of their arrival. */
+  takeAll(): CallSignal[] {
+    return this.waiting.splice(0).map(({ signal }) => signal);
   }
 
-  /** In the order of their arrival. */
   take(dialogId: string): CallSignal[] {
     const { true: found = [], false: others = [] } = Object.groupBy(this.waiting, ({ signal }) =>
       String(signal.dialogId === dialogId),
