@@ -204,7 +204,7 @@ export class ServerConnection implements ApiConnection {
     this.channel.sleepWatch.lastWake = now;
     if (this.status.own.online) return this.channel.recheck();
     // A burst of wake-up calls must not become a burst of attempts, nor break off the one that is under way.
-    const patience = this.underWay ? stuckAfter * (1 + (this.brokenOff % 3)) : shortestRecheckInterval;
+    const patience = this.underWay ? stuckAfter * Math.max(1, this.brokenOff % 4) : shortestRecheckInterval;
     const wait = this.lastAttempt + patience - now;
     if (wait > 0) {
       this.recheckLater(wait);
