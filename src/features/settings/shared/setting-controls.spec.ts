@@ -1,4 +1,4 @@
-import { Component, computed } from '@angular/core';
+import { Component, computed, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { expect, it, vi } from 'vitest';
@@ -6,6 +6,7 @@ import { noStatusMessages, type PresenceStatusMessages } from '#features/people/
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { englishTexts } from '#ui/widgets/testing';
 import { bindRequest } from './binding';
 import { SettingChoiceComponent, SettingSwitchComponent } from './setting-controls.component';
 import { SettingTextComponent } from './setting-text.component';
@@ -75,5 +76,25 @@ it('shows again what holds when a change is refused at once, and keeps what was 
   await vi.waitFor(() => expect(publishError).toHaveBeenCalledTimes(4));
   await fixture.whenStable();
   expect(shown()).toEqual([false, 'Not connected', 'Scanner', 'Upstairs']);
+  fixture.destroy();
+});
+
+it('a switch does what it offered when it was pressed', async () => {
+  TestBed.configureTestingModule({
+    providers: [englishTexts, { provide: NotificationService, useValue: {} }],
+  });
+  const [stored, set] = [signal(false), vi.fn(async () => {})];
+  const binding = { value: stored, processing: signal(false), set };
+  const fixture = TestBed.createComponent(SettingSwitchComponent);
+  fixture.componentRef.setInput('text', 'Do not disturb');
+  fixture.componentRef.setInput('binding', binding);
+  document.body.append(fixture.nativeElement);
+  await fixture.whenStable();
+  const box = screen.getByRole<HTMLInputElement>('switch', { name: 'Do not disturb' });
+  box.dispatchEvent(new Event('pointerdown'));
+  stored.set(true);
+  await fixture.whenStable();
+  box.click();
+  expect([set.mock.calls, box.checked]).toEqual([[[true]], true]);
   fixture.destroy();
 });

@@ -55,5 +55,8 @@ it.each([
       lines: [{ routeId: 5, dndUpdate: { ...update, newMessage: 'Zentrale' } }],
     },
   ]);
+  // Whoever has written a message right before keeps it.
+  const written = VoipSettingsInfoResponse.of({ ...settings, dnd: true, message: 'Gleich zurück' });
+  expect(updatesFor?.(written).global?.newMessage).toBe('Gleich zurück');
   fixture.destroy();
 });

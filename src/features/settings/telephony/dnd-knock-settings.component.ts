@@ -188,7 +188,8 @@ export class DndKnockSettingsComponent {
 
   protected readonly dnd = this.bind(
     (state) => state.dnd,
-    (dnd) => ({ dnd, message: this.messageFor(dnd) }),
+    // What was written a moment ago is the message already.
+    (dnd, now) => ({ dnd, message: now.dnd === dnd ? undefined : this.messageFor(dnd) }),
   );
   protected readonly knock = this.bind(
     (state) => !state.busyWhileTalking,
@@ -200,7 +201,7 @@ export class DndKnockSettingsComponent {
       const { dnd, message = '' } = this.info() ?? {};
       return writtenMessage(dnd ? message : this.messageFor(true)) ?? '';
     }),
-    (message) => this.change({ dnd: true, message }),
+    (message) => this.change(() => ({ dnd: true, message })),
     { errorKey: 'profile.routing.dnd.failed' },
   );
 
@@ -249,21 +250,21 @@ export class DndKnockSettingsComponent {
 
   private bind(
     read: (state: DndState) => boolean,
-    change: (on: boolean) => DndChange,
+    change: (on: boolean, now: DndState) => DndChange,
   ): SettingBinding<boolean> {
     const stored = computed(() => {
       const info = this.info();
       return info && read(info);
     });
-    return bindRequest(stored, (on) => this.change(change(on)), {
+    return bindRequest(stored, (on) => this.change((now) => change(on, now)), {
       errorKey: 'profile.routing.dnd.failed',
     });
   }
 
-  private change(change: DndChange): Promise<void> {
-    return this.updates.setDnd(this.personId(), (now) => ({
-      global: updateOf(now, change),
-      lines: updatesOfLines(now.routeSettings ?? [], change),
-    }));
+  private change(changeOf: (now: DndState) => DndChange): Promise<void> {
+    return this.updates.setDnd(this.personId(), (now) => {
+      const change = changeOf(now);
+      return { global: updateOf(now, change), lines: updatesOfLines(now.routeSettings ?? [], change) };
+    });
   }
 }
