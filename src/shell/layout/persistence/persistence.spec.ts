@@ -102,6 +102,7 @@ it('what was in sight comes first, and the others behind it keep their order', a
   const first = await setUp();
   for (const id of ['a', 'b', 'c']) await first.layout.openApp('Center', id, note);
   await first.layout.openApp('RightBar', 'list', note);
+  await first.layout.getAppRef('a')!.openAssociateApp('RightBar', 'members', note);
   first.layout.selectApp('b');
   const saved = windowState.getWindowState(first.layout.state);
   TestBed.resetTestingModule();
@@ -111,8 +112,8 @@ it('what was in sight comes first, and the others behind it keep their order', a
   await layout.loadState(saved);
   await settle();
   const inOrder = (created.mock.contexts as NoteApp[]).map(({ app }) => app.appId);
-  expect(inOrder).toEqual(['list', 'b', 'c', 'a']);
-  expect(layout.getAllAppRefs().map(({ appId }) => appId)).toEqual(['a', 'b', 'c', 'list']);
+  expect(inOrder).toEqual(['list', 'b', 'a', 'a-members', 'c']);
+  expect(layout.getAllAppRefs().map(({ appId }) => appId)).toEqual(['a', 'b', 'c', 'list', 'a-members']);
 });
 
 it('settings of an older version are completed', async () => {

@@ -60,7 +60,9 @@ function withPlace(state: LayoutState, entry: AppEntry): AppEntry {
   return left === undefined || top === undefined ? entry : { ...entry, popupBox: { left, top } };
 }
 
-const isBesideCenter = ({ area }: AppEntry) => area === 'LeftBar' || area === 'RightBar';
+/** What belongs to an app of the center would bring that one to the front for a moment. */
+const isBesideCenter = ({ area, associateOf }: AppEntry) =>
+  associateOf === undefined && (area === 'LeftBar' || area === 'RightBar');
 
 type Fields = Readonly<Record<string, unknown>>;
 
