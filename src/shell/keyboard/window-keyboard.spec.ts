@@ -120,6 +120,14 @@ it('a click beside the buttons stays in a popup, and leaves a call', async () =>
     return keyboard.front();
   };
   expect([keyboard.front(), frontAfterClick(call), frontAfterClick(popup)]).toEqual([call, undefined, popup]);
+
+  const reachesPage = () => fireEvent.keyDown(document.body, { key: 'w' });
+  frontAfterClick(call);
+  expect(reachesPage()).toBe(true);
+  // Whoever pressed "Forward" a moment too late goes on with a name.
+  call.classList.add('is-over');
+  frontAfterClick(call);
+  expect(reachesPage()).toBe(false);
 });
 
 it.each([

@@ -250,5 +250,7 @@ export class KeyboardRules extends WindowKeyboard {
     this.at = undefined;
     this.part = front?.matches(popups) ? front : (control ?? undefined);
     if (this.part) this.part.tabIndex = -1;
+    // What was to open there in the moment in which the call ended would have had a field for the next words.
+    this.isWriting = !!target.closest('.is-over');
   }
 }
