@@ -13,7 +13,7 @@ export interface Conditions {
 
   readonly hasChatUser: boolean;
   readonly hasCallDevice: boolean;
-  /** There is a call-center dashboard to look at, or the user may make one. */
+  /** There is a call-centre dashboard to look at, or the user may make one. */
   readonly hasDashboard: boolean;
   readonly desktop: boolean;
   readonly hasLocalAddressbooks: boolean;
