@@ -6,7 +6,7 @@ const { isTextField } = FocusHelper;
 /** What has opened may still have to be drawn. */
 const framesToDraw = 5;
 /** They belong to the words before them, and would otherwise press what still has the keyboard. */
-const writingKeys: ReadonlySet<string> = new Set([' ', 'Enter', 'Backspace']);
+const writingKeys: ReadonlySet<string> = new Set(['Enter', 'Backspace']);
 
 interface Coming {
   openings: number;
@@ -42,7 +42,9 @@ export class EarlyKeys {
   keep(event: KeyboardEvent): boolean {
     const { coming } = this;
     if (!coming) return false;
-    const isText = isLetter(event) || (coming.keys.length > 0 && writingKeys.has(event.key));
+    // Half a sentence that one comes back to often goes on with a blank.
+    const isText =
+      isLetter(event) || event.key === ' ' || (coming.keys.length > 0 && writingKeys.has(event.key));
     if (isText) {
       event.preventDefault();
       event.stopImmediatePropagation();

@@ -50,9 +50,9 @@ it('what is typed after Enter waits for the field that is opening, and not in th
 
   fireEvent.keyDown(button('Anna ×'), { key: 'Enter' });
   keyboard.waitFor(drawn());
-  for (const key of ['N', 'o', ' ', 'p']) fireEvent.keyDown(button('Anna ×'), { key });
+  for (const key of [' ', 'N', 'o', ' ', 'p']) fireEvent.keyDown(button('Anna ×'), { key });
   message().focus();
-  await expect.poll(() => message().value).toBe('No p');
+  await expect.poll(() => message().value).toBe(' No p');
 });
 
 it('what opens takes the keyboard from nobody who writes, unless they have opened it', () => {
