@@ -8,6 +8,9 @@ const framesToDraw = 5;
 /** They belong to the words before them, and would otherwise press what still has the keyboard. */
 const writingKeys: ReadonlySet<string> = new Set(['Enter', 'Backspace']);
 
+/** Half a sentence that one comes back to goes on with a blank, and the arrow up corrects the last message. */
+const firstKeys: ReadonlySet<string> = new Set([' ', 'ArrowUp']);
+
 interface Coming {
   openings: number;
   hasField: boolean;
@@ -42,9 +45,8 @@ export class EarlyKeys {
   keep(event: KeyboardEvent): boolean {
     const { coming } = this;
     if (!coming) return false;
-    // Half a sentence that one comes back to often goes on with a blank.
     const isText =
-      isLetter(event) || event.key === ' ' || (coming.keys.length > 0 && writingKeys.has(event.key));
+      isLetter(event) || firstKeys.has(event.key) || (coming.keys.length > 0 && writingKeys.has(event.key));
     if (isText) {
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -70,5 +72,6 @@ function typeAgain(key: string): void {
   if (event.defaultPrevented || !isTextField(document.activeElement)) return;
   if (isPrintable(event)) document.execCommand('insertText', false, key);
   else if (key === 'Backspace') document.execCommand('delete');
-  else if (document.activeElement instanceof HTMLInputElement) document.activeElement.form?.requestSubmit();
+  else if (key === 'Enter' && document.activeElement instanceof HTMLInputElement)
+    document.activeElement.form?.requestSubmit();
 }
