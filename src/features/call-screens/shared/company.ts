@@ -13,7 +13,7 @@ export function injectCompany(party: () => ParticipantDisplay | undefined): Sign
   const displays = inject(EntityDisplayService);
   const companyOf = injectOutsideCompany();
   const id = computed(() => party()?.displayCompanyId);
-  const known = latestOf(() => (id() ? displays.observeById('Company', id()!) : undefined));
+  const known = latestOf(() => (id() ? displays.observeById('Contact', id()!) : undefined));
   return computed(() => {
     known();
     const company = party()?.addressbookEntry?.companyName || companyOf(id())?.fullDisplay;

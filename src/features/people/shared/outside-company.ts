@@ -10,5 +10,5 @@ export type OutsideCompany = (id: EntityId | undefined) => Data<EntityDisplay> |
 export function injectOutsideCompany(): OutsideCompany {
   const displays = inject(EntityDisplayService);
   const { user } = inject(LoginService);
-  return (id) => (id === user.value?.userCompanyId ? undefined : displays.get('Company', id));
+  return (id) => (id === user.value?.userCompanyId ? undefined : displays.get('Contact', id));
 }
