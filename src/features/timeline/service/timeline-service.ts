@@ -1,6 +1,5 @@
 import type { HistoryCall } from '#api/messages/call-history';
 import { VcardService } from '#features/people/contract/vcards';
-import type { ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { SettingsStoreService, StoredSetting } from '#ui/frame/contract/settings-store';
 import type { TimelineEntryService } from '../contract/sources';
@@ -22,29 +21,27 @@ export interface TimelineSurroundings {
 }
 
 export class TimelineServiceImpl extends TimelineService {
-  readonly ownTimelineOwnCallsActive: ISettableDataEvent<boolean>;
-  readonly groupTimelineShowJoinLeaveMessagesActive: ISettableDataEvent<boolean>;
-  readonly shortCallParticipantsInTimeline: ISettableDataEvent<boolean>;
-  readonly alwaysShowTargetRouteInPersonalCallHistory: ISettableDataEvent<boolean>;
+  readonly ownTimelineOwnCallsActive;
+  readonly groupTimelineShowJoinLeaveMessagesActive;
+  readonly shortCallParticipantsInTimeline;
+  readonly alwaysShowTargetRouteInPersonalCallHistory;
 
   private readonly subscriptions = new Map<number, CombinedTimelineSubscription>();
   private lastId = 0;
-  private readonly settings: readonly StoredSetting<boolean>[];
+  private readonly settings: StoredSetting<boolean>[] = [];
 
   constructor(private readonly surroundings: TimelineSurroundings) {
     super();
     const { store } = surroundings;
-    const setting = (key: string, defaultValue = false) =>
-      store.dataEvent<boolean>({ key, storeLocation: 'Server', defaultValue });
-    const ownCalls = setting('ownTimelineOwnCalls');
-    const joinLeave = setting('groupTimelineShowJoinLeaveMessages');
-    this.ownTimelineOwnCallsActive = ownCalls;
-    this.groupTimelineShowJoinLeaveMessagesActive = joinLeave;
-    const shortParticipants = setting('shortCallParticipantsInTimeline', true);
-    this.shortCallParticipantsInTimeline = shortParticipants;
-    const showTarget = setting('alwaysShowTargetRouteInPersonalCallHistory');
-    this.alwaysShowTargetRouteInPersonalCallHistory = showTarget;
-    this.settings = [ownCalls, joinLeave, shortParticipants, showTarget];
+    const setting = (key: string, defaultValue = false) => {
+      const stored = store.dataEvent<boolean>({ key, storeLocation: 'Server', defaultValue });
+      this.settings.push(stored);
+      return stored;
+    };
+    this.ownTimelineOwnCallsActive = setting('ownTimelineOwnCalls');
+    this.groupTimelineShowJoinLeaveMessagesActive = setting('groupTimelineShowJoinLeaveMessages');
+    this.shortCallParticipantsInTimeline = setting('shortCallParticipantsInTimeline', true);
+    this.alwaysShowTargetRouteInPersonalCallHistory = setting('alwaysShowTargetRouteInPersonalCallHistory');
   }
 
   destroy(): void {

@@ -45,8 +45,6 @@ import { linkFilterMenu } from './filter-menu-link';
 import { followFlags } from './flags';
 import { addMessageBox } from './message-box';
 import { MissingSourcesComponent } from './missing-sources.component';
-import { offerParticipants } from './offer-participants';
-import { offerTasks } from './offer-tasks';
 import { PersonIntroductionComponent } from './person-introduction.component';
 import { lastRead, ReadState } from './read-state';
 import { RoomAccessComponent } from './room-access.component';
@@ -54,6 +52,7 @@ import { RoomIntroductionComponent } from './room-introduction.component';
 import { holds, seekEntries } from './seek';
 import { SenderFaceComponent } from './sender-face.component';
 import { SenderNameComponent } from './sender-name.component';
+import { offerSideApps } from './side-apps';
 import { TimelineModel } from './timeline-model';
 import { TimelineSearchComponent } from './timeline-search.component';
 import { nameTimeline } from './timeline-title';
@@ -198,7 +197,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       const files = [...dropped];
       if (this.canWrite()) (await messageBoxOf(this.app)).uploadTransferFiles(files);
     });
-    offerTasks(this.model, offerParticipants(this.model));
+    offerSideApps(this.model);
     if (!this.model.settings().hideFilterButton) linkFilterMenu(this.model);
   }
 
