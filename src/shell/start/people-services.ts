@@ -120,7 +120,7 @@ function createSearch(): GlobalSearchService {
   const injector = inject(Injector);
   const providers = [
     createProvider(buddySource(presence, say)),
-    createProvider(contactSource(new ContactClientService(api), displays, say)),
+    createProvider(contactSource(new ContactClientService(api), say)),
     createProvider(routeSource(presence, new RouteClientService(api), displays, say)),
     createProvider(roomSource(inject(RoomService), say)),
     createProvider(redialSource(new CallClientService(api), say)),

@@ -31,6 +31,7 @@ import { MobileNativeHelper } from '#foundation/platform/shell';
 import { LogoutService } from '#host/contract/logout';
 import { OsIntegrationService } from '#host/contract/os-integration';
 import { WindowManagementService } from '#host/contract/windows';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
@@ -51,6 +52,7 @@ const log = getLogger('Session');
 
 /** Nobody asks for these; they work by being there. */
 const selfActing = [
+  EntityDisplayService,
   MfaNotificationService,
   MemoryWatcherService,
   HeadsetControlService,

@@ -62,9 +62,8 @@ export const timelineTable: PlacementTable = [
     key: TimelineService,
     seats: sessionSeats.timeline,
     create: () => {
-      const names = inject(EntityDisplayService, optional) ?? undefined;
       const calls = new CallClientService(inject(ApiClientService));
-      const history = createHistorySources(calls, names, inject(LoginService), inject(AccessCheckerService));
+      const history = createHistorySources(calls, inject(LoginService), inject(AccessCheckerService));
       const chat = inject(ChatTimelineEntryService, optional);
       const injector = inject(Injector);
       return new TimelineServiceImpl({

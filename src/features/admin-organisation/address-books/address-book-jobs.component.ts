@@ -117,10 +117,7 @@ export class AddressBookJobsComponent {
         this.actions.api
           .permanentSubscription(() => this.actions.observeinfo(request))
           .pipe(askAgain((error) => log.reason('Subscribe AddressBookInfo', error)()))
-          .subscribe((info) => {
-            this.displays.update(info.referenced?.filter((display) => display !== undefined));
-            this.info.set(info);
-          }),
+          .subscribe((info) => this.info.set(info)),
       );
       onCleanup(() => subscription.unsubscribe());
     });

@@ -5,7 +5,6 @@ import type { VcardScannerResponse } from '#api/messages/contacts';
 import { getLogger } from '#foundation/contract/logging';
 import { LruCache } from '#foundation/lru-cache';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { AppType } from '#ui/frame/contract/layout';
 
 export interface VcardScannerAppSettings {
@@ -28,7 +27,6 @@ const longestText = 10_000;
 @Injectable({ providedIn: 'root' })
 export class VcardScannerHelper {
   private readonly scanner = new VcardScannerClientService(inject(ApiClientService));
-  private readonly displays = inject(EntityDisplayService);
   private readonly features = inject(AccessCheckerService);
   private isAllowed?: Promise<boolean>;
   /** Whoever goes back to a card finds it at once. */
@@ -51,7 +49,6 @@ export class VcardScannerHelper {
     try {
       const found = this.known.get(card) ?? (await this.scanner.scan(card));
       this.known.set(card, found);
-      this.displays.update(found.dependendData?.filter((display) => display !== undefined));
       return found;
     } catch (error) {
       log.reason('Scan', error)();

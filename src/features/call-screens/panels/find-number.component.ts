@@ -108,7 +108,7 @@ export class FindNumberComponent {
     () => this.words() || undefined,
     (words) => {
       const own = this.login.user.value?.userPersonId;
-      return findContactNumbers(this.api, this.displays, this.companyOf, words, mostResults, own);
+      return findContactNumbers(this.api, this.companyOf, words, mostResults, own);
     },
   );
   /** Lines, and the numbers of people from the address books that do not stand above. */

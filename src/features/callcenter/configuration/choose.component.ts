@@ -6,7 +6,6 @@ import { DaoQueryRequest } from '#api/contract/entities';
 import { ContactRequest } from '#api/messages/contact-requests';
 import { injectNamesById } from '#features/calls/shared/names-by-id';
 import { latestOf } from '#features/people/shared/latest-of';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { type Choice, ComboboxComponent } from '#ui/widgets/combobox';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { asRecord } from '../model/read-json';
@@ -70,7 +69,6 @@ export class ChooseComponent {
     const answers = this.read({ searchQuery: term, maxResults: shown });
     return answers.pipe(map((choices) => ({ term, choices })));
   });
-  private readonly displays = inject(EntityDisplayService);
   private readonly nameOf = injectNamesById(() => this.ids().map((id) => ({ type: this.kind(), id })));
   protected readonly chosen = computed(() =>
     this.ids().map((value) => ({ value, label: this.nameOf({ type: this.kind(), id: value }) || '…' })),
@@ -93,13 +91,10 @@ export class ChooseComponent {
   ): Observable<Choice<number>[]> {
     // Companies are contacts as well.
     const request = this.kind() === 'Contact' ? ContactRequest.of({ mode: 'Person' }) : undefined;
+    // Whatever is chosen has its name at once.
     const query = DaoQueryRequest.of({ ...fields, request, queryEntityDisplays: true });
     return from(this.clients[this.kind()].query(query)).pipe(
-      map(({ full, referenced }) => {
-        // Whatever is chosen has its name at once.
-        this.displays.update(referenced);
-        return (full ?? []).map(choiceOf);
-      }),
+      map(({ full = [] }) => full.map(choiceOf)),
       catchError(() => of([])),
     );
   }

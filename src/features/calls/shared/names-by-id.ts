@@ -36,8 +36,7 @@ export function injectNamesById(wanted: () => readonly Reference[]): (reference:
       wanted().flatMap((one) => (one.type === type && one.id && !displays.get(type, one.id) ? one.id : []));
     askForEach(unknown, async (ids) => {
       const request = requestByIds(ids, { queryEntityDisplays: true });
-      const { referenced } = await new clients[type](api).query(request);
-      displays.update(referenced);
+      await new clients[type](api).query(request);
       answers.update((count) => count + 1);
     });
   }

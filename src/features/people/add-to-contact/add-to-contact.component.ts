@@ -61,8 +61,7 @@ export class AddToContactComponent {
         fieldList: ['ApiDetails'],
         queryEntityDisplays: true,
       });
-      const { full = [], referenced } = await this.contacts.query(request);
-      this.displays.update(referenced);
+      const { full = [] } = await this.contacts.query(request);
       return full.map((item) => ({
         item: item as Person | Company,
         ...describeResult('Contact', item, this.companyOf),

@@ -13,8 +13,7 @@ export function injectCompaniesOfLines(wanted: () => readonly number[]): (routeI
   const names = signal<ReadonlyMap<number, string>>(new Map());
   askForEach(wanted, async (ids) => {
     const request = requestByIds(ids, { queryEntityDisplays: true });
-    const { full = [], referenced } = await routes.query(request);
-    displays.update(referenced);
+    const { full = [] } = await routes.query(request);
     const found = full
       .filter((route) => route instanceof Route)
       .map(({ id, companyId }) => {

@@ -1,4 +1,4 @@
-import { catchError, combineLatest, map, of, startWith, tap } from 'rxjs';
+import { catchError, combineLatest, map, of, startWith } from 'rxjs';
 import type { ContactClientService, RouteClientService } from '#api/clients/entities';
 import type { Data } from '#api/contract/messages';
 import { ContactRequest } from '#api/messages/contact-requests';
@@ -55,7 +55,6 @@ export const buddySource = (
 /** The people and companies of the server's address books. */
 export const contactSource = (
   contacts: Pick<ContactClientService, 'observeQuery'>,
-  displays: Pick<EntityDisplayService, 'update'>,
   say: Texts,
 ): ObservedSource<Contact> => ({
   type: 'Contact',
@@ -73,7 +72,6 @@ export const contactSource = (
       queryEntityDisplays: true,
     });
     return contacts.observeQuery(query).pipe(
-      tap(({ referenced }) => displays.update(referenced)),
       map(({ full = [], fullCount }) => ({
         result: full.filter(
           (contact) => !onlyWithPhoneNumbers || numbersOfContact(contact).length,

@@ -4,7 +4,6 @@ import { ContactRequest } from '#api/messages/contact-requests';
 import { type Address, Company, Person } from '#api/messages/contacts';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { PersonDisplayNameFormatter } from '#foundation/contract/formats';
-import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { OutsideCompany } from './outside-company';
 
 const callable = [
@@ -41,7 +40,6 @@ export interface ContactNumber {
 /** The numbers of all others whom the server finds in its address books by these words. */
 export async function findContactNumbers(
   api: ApiClientService,
-  displays: EntityDisplayService,
   companyOf: OutsideCompany,
   searchQuery: string,
   maxResults: number,
@@ -55,8 +53,7 @@ export async function findContactNumbers(
     request,
     queryEntityDisplays: true,
   });
-  const { full = [], referenced } = await new ContactClientService(api).query(query);
-  displays.update(referenced);
+  const { full = [] } = await new ContactClientService(api).query(query);
   return full.flatMap((contact) => {
     const view =
       contact instanceof Person

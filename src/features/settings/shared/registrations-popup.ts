@@ -19,8 +19,7 @@ export function popupForRegistrations(line: Signal<number>): PopupSettings {
     const { rights } = displays.get('Route', id) ?? {};
     if (rights) return rights;
     const request = DaoQueryRequest.of({ ids: [id], countFullList: false, queryEntityDisplays: true });
-    const { referenced = [] } = await lines.query(request);
-    displays.update(referenced);
+    await lines.query(request);
     return displays.get('Route', id)?.rights;
   };
   return {

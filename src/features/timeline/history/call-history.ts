@@ -7,11 +7,10 @@ import {
   type VoipCallPersonalDirectionType,
 } from '#api/messages/call-history';
 import { ActivePersonIds } from '#ui/frame/contract/active-person-ids';
-import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { CallTimelineEntry } from '../entries/call-entries';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { TimelineFilter } from '../filter/timeline-filter';
-import type { HistoryAnswer, HistoryKind, Page } from './paged-history';
+import { type HistoryAnswer, type HistoryKind, type Page, searchQueryOf } from './paged-history';
 
 /** Whose history it is. */
 export interface HistoryUser {
@@ -19,8 +18,6 @@ export interface HistoryUser {
   /** The server finds a person also by the numbers that belong to them. */
   readonly findsByPerson: boolean;
 }
-
-const longestSearch = 1000;
 
 /** Those that nobody else has taken. */
 const activeOnly: Partial<Record<VoipCallPersonalDirectionType, VoipCallPersonalDirectionType>> = {
@@ -33,7 +30,6 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
 
   constructor(
     private readonly calls: CallClientService,
-    private readonly names: Pick<EntityDisplayService, 'update'> | undefined,
     private readonly user: HistoryUser,
   ) {}
 
@@ -42,7 +38,7 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
   }
 
   conditionsOf(filter: TimelineQuickFilter): CallHistoryListRequest {
-    const { callsFilter, own, personId, jid, searchTerm, calls, voiceBox, fax } = filter;
+    const { callsFilter, own, personId, jid, calls, voiceBox, fax } = filter;
     const ofOne = !own && !!(personId || jid);
     const { personId: userId, findsByPerson } = this.user;
     return CallHistoryListRequest.of({
@@ -51,7 +47,7 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
       // Without an id, nothing is known of the person's calls yet.
       ...(ofOne && findsByPerson ? { callsWithPersonId: [personId ?? -1] } : {}),
       ...(ofOne && !findsByPerson ? { allOfPersonIds: [userId, personId ?? -1] } : {}),
-      searchQuery: searchTerm?.trim().slice(0, longestSearch) || undefined,
+      searchQuery: searchQueryOf(filter),
       filterVoiceBoxes: (!calls && voiceBox) || undefined,
       filterFaxes: (!calls && fax) || undefined,
     });
@@ -86,10 +82,6 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
   toBundle(call: HistoryCall, conditions: CallHistoryListRequest) {
     const id = CallTimelineEntry.referenceIdFromCallId(call.id);
     return [new CallTimelineEntry(id, new Date(this.timeOf(call, conditions)), call)];
-  }
-
-  learn(referenced: Parameters<EntityDisplayService['update']>[0]): void {
-    this.names?.update(referenced);
   }
 }
 

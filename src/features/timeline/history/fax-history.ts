@@ -5,33 +5,28 @@ import {
   OutgoingFaxHistoryListRequest,
   type OutgoingFaxHistoryListResponse,
 } from '#api/messages/outgoing-faxes';
-import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { OutgoingFaxTimelineEntry } from '../entries/call-entries';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { TimelineFilter } from '../filter/timeline-filter';
 import { isMyCall } from './call-history';
-import type { HistoryAnswer, HistoryKind, Page } from './paged-history';
-
-const longestSearch = 1000;
+import { type HistoryAnswer, type HistoryKind, type Page, searchQueryOf } from './paged-history';
 
 /** Faxes that users have sent, each with all attempts. */
 export class FaxHistoryKind implements HistoryKind<HistoryOutgoingFax, OutgoingFaxHistoryListRequest> {
   readonly serviceId = 'fax';
 
-  constructor(
-    private readonly calls: CallClientService,
-    private readonly names: Pick<EntityDisplayService, 'update'> | undefined,
-  ) {}
+  constructor(private readonly calls: CallClientService) {}
 
   isEnabled({ fax, groupChat, callsFilter }: TimelineQuickFilter): boolean {
     return fax && !groupChat && (!callsFilter || fitsSentFaxes(callsFilter));
   }
 
-  conditionsOf({ own, personId, searchTerm, callsFilter }: TimelineQuickFilter) {
+  conditionsOf(filter: TimelineQuickFilter) {
+    const { own, personId, callsFilter } = filter;
     return OutgoingFaxHistoryListRequest.of({
       filterType: 'Mine',
       allOfPersonIds: own ? [] : [personId ?? -1],
-      searchQuery: searchTerm?.trim().slice(0, longestSearch) || undefined,
+      searchQuery: searchQueryOf(filter),
       dateStart: callsFilter?.startTimeStart,
       dateEnd: callsFilter?.startTimeEnd,
     });
@@ -67,10 +62,6 @@ export class FaxHistoryKind implements HistoryKind<HistoryOutgoingFax, OutgoingF
     const attempts = (fax.calls ?? []).flatMap(({ startTime, endTime }) => [startTime, endTime]);
     const date = new Date(Math.max(this.timeOf(fax), ...attempts));
     return [new OutgoingFaxTimelineEntry(`#v${this.idOf(fax)}`, date, fax)];
-  }
-
-  learn(referenced: Parameters<EntityDisplayService['update']>[0]): void {
-    this.names?.update(referenced);
   }
 }
 

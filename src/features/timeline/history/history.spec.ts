@@ -42,7 +42,7 @@ function setUp(count: number) {
     requestCallHistory: vi.fn(async (request: CallHistoryListRequest) => answer(request)),
   };
   const user = { personId: 3, findsByPerson: false };
-  const kind = new CallHistoryKind(client as never as CallClientService, undefined, user);
+  const kind = new CallHistoryKind(client as never as CallClientService, user);
   let filter = new TimelineQuickFilter({ historyCount: 30, callsFilter: new TimelineFilter() });
   let state: SourceState | undefined;
   const history = new PagedHistory<HistoryCall, CallHistoryListRequest>(kind, {
@@ -172,7 +172,7 @@ it.each<[CallConditions, boolean]>([
   [{ callbackRequestStatus: 'Open' }, false],
   [{ callJournalWith: true }, false],
 ])('faxes that were sent are among the calls with %j: %s', (conditions, expected) => {
-  const kind = new FaxHistoryKind(undefined as never, undefined);
+  const kind = new FaxHistoryKind(undefined as never);
   const filter = new TimelineQuickFilter({ own: true, callsFilter: new TimelineFilter(conditions) });
   expect(kind.isEnabled(filter)).toBe(expected);
 });

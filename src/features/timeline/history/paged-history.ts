@@ -1,7 +1,6 @@
 import type { Observable, Subscription } from 'rxjs';
 import { askAgain } from '#api/contract/api-client';
 import type { Message } from '#api/contract/messages';
-import type { EntityDisplay } from '#api/messages/data-access';
 import { getLogger } from '#foundation/contract/logging';
 import type { EntryBundle, TimelineEntrySubscription, TimelineReceiver } from '../contract/sources';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
@@ -20,7 +19,6 @@ export interface HistoryAnswer<T> {
   readonly full?: readonly T[];
   readonly updated?: readonly T[];
   readonly removed?: readonly (number | undefined)[];
-  readonly referenced?: readonly EntityDisplay[];
 }
 
 /** What the histories of calls and of faxes don't have in common. */
@@ -37,9 +35,12 @@ export interface HistoryKind<T, Conditions extends Message> {
   timeOf(record: T, conditions: Conditions): number;
   isVisible(record: T, filter: TimelineQuickFilter): boolean;
   toBundle(record: T, conditions: Conditions): EntryBundle;
-  /** Hands on the names of people and lines that an answer brought along. */
-  learn(referenced: readonly EntityDisplay[]): void;
 }
+
+const longestSearch = 1000;
+
+export const searchQueryOf = ({ searchTerm }: TimelineQuickFilter): string | undefined =>
+  searchTerm?.trim().slice(0, longestSearch) || undefined;
 
 const log = getLogger('TimelineHistory');
 
@@ -178,8 +179,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.sendStatus();
   }
 
-  private store({ removed = [], referenced }: HistoryAnswer<T>, changed: readonly T[] = []): void {
-    if (referenced?.length) this.kind.learn(referenced);
+  private store({ removed = [] }: HistoryAnswer<T>, changed: readonly T[] = []): void {
     const gone = new Set([...removed, ...changed.map(this.kind.idOf)]);
     this.records = [...changed, ...this.records.filter((record) => !gone.has(this.kind.idOf(record)))];
   }

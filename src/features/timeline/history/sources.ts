@@ -1,7 +1,6 @@
 import type { CallClientService } from '#api/clients/functions';
 import type { LoginService } from '#api/contract/login';
 import type { AccessCheckerService } from '#ui/frame/contract/access-checker';
-import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { TimelineEntryService } from '../contract/sources';
 import { CallHistoryKind, type HistoryUser } from './call-history';
 import { FaxHistoryKind } from './fax-history';
@@ -10,7 +9,6 @@ import { HistoryEntryService } from './history-service';
 /** The past calls and the faxes that were sent, as far as the server keeps them. */
 export function createHistorySources(
   calls: CallClientService,
-  names: Pick<EntityDisplayService, 'update'> | undefined,
   login: LoginService,
   features: AccessCheckerService,
 ): readonly TimelineEntryService[] {
@@ -26,13 +24,13 @@ export function createHistorySources(
       'calls',
       () => true,
       user,
-      (it) => new CallHistoryKind(calls, names, it),
+      (it) => new CallHistoryKind(calls, it),
     ),
     new HistoryEntryService(
       'fax',
       (filter) => isSomebodys(filter) && features.isEnabled({ name: 'FaxTimelineEntryService' }),
       user,
-      () => new FaxHistoryKind(calls, names),
+      () => new FaxHistoryKind(calls),
     ),
   ];
 }

@@ -11,7 +11,7 @@ export abstract class EntityDisplayService {
   abstract get(type: string, id: EntityId | undefined): Data<EntityDisplay> | undefined;
   /** The style class of an icon. */
   abstract getCssIcon(type: string, id: EntityId | undefined, initial?: string): string | undefined;
-  /** Enters what an answer brought along, or what was made here, such as an uploaded document. */
+  /** Enters what was made here, such as an uploaded document; what answers bring along is known before they arrive. */
   abstract update(displays: readonly Data<EntityDisplay>[] | undefined): void;
 
   abstract onUpdateById(type: string, id: EntityId, handler: (display: Data<EntityDisplay>) => void): Remover;
