@@ -79,6 +79,18 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   expect(await name.inputValue()).toBe('Messen');
 });
 
+it.runIf(ownServer)('a name takes the place of what was chosen, also where one clicks into that first', async () => {
+  const page = await app.open({ user: administrator }, '?app=TeamApp');
+  await openRow(page, 'Störungsannahme');
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+  const field = page.getByRole('combobox', { name: 'Firma' });
+  await expect.poll(() => field.inputValue()).toBe('Orvane GmbH');
+  await field.click();
+  await field.click();
+  await page.keyboard.type('groß');
+  expect(await field.inputValue()).toBe('groß');
+});
+
 it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {
   const page = await app.open({ user: administrator }, '?app=BankApp');
   await closeNotifications(page);

@@ -48,6 +48,7 @@ let count = 0;
       [attr.aria-activedescendant]="open() && found().length ? listId + '-' + active() : null"
       (input)="type(field.value)"
       (focus)="selectChosen()"
+      (mouseup)="name.keepSelection($event)"
       (click)="show()"
       (blur)="leave()"
       (keydown)="press($event)"
@@ -149,8 +150,8 @@ export class ComboboxComponent<T> {
 
   /** At the chosen one, so that Enter changes nothing yet. */
   protected show(): void {
-    if (this.open()) return;
     this.selectChosen();
+    if (this.open()) return;
     this.active.set(
       Math.max(
         0,

@@ -52,6 +52,11 @@ export class TypedName {
     this.tell();
   }
 
+  /** What is typed next takes the place of what was chosen, though browsers unselect a text on which one clicks. */
+  keepSelection(mouseup: Event): void {
+    if (this.text() === undefined) mouseup.preventDefault();
+  }
+
   goOn(byEnter = false): void {
     const name = untracked(this.typed);
     if (name === undefined || (untracked(this.isUnclear) && !byEnter)) return;

@@ -59,6 +59,7 @@ export function refuseUnclear(
       [attr.aria-invalid]="invalid() || name.isUnclear() || null"
       [attr.aria-busy]="name.isAsking() || null"
       (input)="search(input.value)"
+      (mouseup)="name.keepSelection($event)"
       (click)="open()"
       (blur)="leave($event)"
       (keydown)="press($event)"
@@ -166,6 +167,8 @@ export class EntitySearchComponent {
 
   protected async open(): Promise<void> {
     this.wanted = true;
+    const field = this.field().nativeElement;
+    if (this.name.text() === undefined) field.select();
     const lookup = this.registry?.getEntity(this.className())?.lookup?.();
     const owner = this.app ?? this.layout?.getAppRefFromElement(this.host);
     if (!lookup || !owner || this.list() || this.opening || this.disabled()) {
@@ -175,8 +178,6 @@ export class EntitySearchComponent {
     const given = lookup.settings as { readonly filter?: object } | undefined;
     const filter = { ...given?.filter, ...this.lookupFilter() };
     const settings = { ...given, filter, onlyWritable: this.onlyWritable() };
-    const field = this.field().nativeElement;
-    if (this.name.text() === undefined) field.select();
     this.opening = true;
     const id = `lookup-${this.fieldId()}`;
     const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);
