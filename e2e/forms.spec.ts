@@ -79,7 +79,7 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   expect(await name.inputValue()).toBe('Messen');
 });
 
-it.runIf(ownServer)('a name takes the place of what was chosen, also where one clicks into that first', async () => {
+it.runIf(ownServer)('a name takes the place of what was chosen, also after clicks into it', async () => {
   const page = await app.open({ user: administrator }, '?app=TeamApp');
   await openRow(page, 'Störungsannahme');
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
