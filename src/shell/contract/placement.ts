@@ -163,5 +163,3 @@ export type PlacementTable = readonly PlacementEntry[];
 export function place<S extends object>(service: PlacedService<S>): PlacementEntry {
   return service as never;
 }
-
-export { placeServices } from '../start/place-services';

@@ -7,14 +7,8 @@ import { IpcWrapper } from '#foundation/contract/ipc';
 import { dataEvent, describeService } from '#foundation/contract/messaging';
 import type { AppWindow } from '#foundation/contract/windows';
 import { TestHost } from '#foundation/messaging/testing';
-import {
-  type PlacementTable,
-  place,
-  placeServices,
-  type Seats,
-  sessionSeats,
-  startSeats,
-} from '../contract/placement';
+import { type PlacementTable, place, type Seats, sessionSeats, startSeats } from '../contract/placement';
+import { placeServices } from './place-services';
 import { Session } from './session';
 import { sessionServices, sessionTable } from './session-services';
 import { startTable } from './start-services';

@@ -15,61 +15,29 @@ export class ActiveCallControlsService {
   private readonly picked = inject(PickedCall).callId;
 
   private readonly store = inject(SettingsStoreService);
-  readonly callLayoutCalculatorIdentifier = this.store.dataEvent<VideoLayoutMethod>({
-    key: 'callScreens.layout',
-    storeLocation: 'Local',
-    defaultValue: 'Grid',
-  });
-  readonly focusSelectionMode = this.store.dataEvent<FocusSelectionMode>({
-    key: 'callScreens.focus',
-    storeLocation: 'Local',
-    defaultValue: 'ScreenType',
-  });
+  readonly callLayoutCalculatorIdentifier = this.setting<VideoLayoutMethod>('layout', 'Grid');
+  readonly focusSelectionMode = this.setting<FocusSelectionMode>('focus', 'ScreenType');
   /** The call window goes away after the last call, if a call has opened it. */
-  readonly automaticClose = this.store.dataEvent<boolean>({
-    key: 'callScreens.automaticClose',
-    storeLocation: 'Local',
-    defaultValue: true,
-  });
-  readonly hideUserWithoutVideo = this.store.dataEvent<boolean>({
-    key: 'callScreens.onlyVideo',
-    storeLocation: 'Local',
-    defaultValue: false,
-  });
+  readonly automaticClose = this.setting<boolean>('automaticClose', true);
+  readonly hideUserWithoutVideo = this.setting<boolean>('onlyVideo', false);
   /** Where not all have room, those who speak keep a place in sight. */
-  readonly preferSpeakers = this.store.dataEvent<boolean>({
-    key: 'callScreens.preferSpeakers',
-    storeLocation: 'Local',
-    defaultValue: false,
-  });
+  readonly preferSpeakers = this.setting<boolean>('preferSpeakers', false);
   /** The own picture stands among the others instead of floating above them. */
-  readonly showMyOwnUser = this.store.dataEvent<boolean>({
-    key: 'callScreens.ownInRow',
-    storeLocation: 'Local',
-    defaultValue: false,
-  });
+  readonly showMyOwnUser = this.setting<boolean>('ownInRow', false);
 
   /** Developers see what is still being tried. */
-  readonly experimentalFeatures = this.store.dataEvent<boolean>({
-    key: 'callScreens.experimental',
-    storeLocation: 'Local',
-    defaultValue: false,
-  });
+  readonly experimentalFeatures = this.setting<boolean>('experimental', false);
   /** Developers see a shared screen beside its owner's camera instead of behind it. */
-  readonly splitParticipantsScreenshares = this.store.dataEvent<boolean>({
-    key: 'callScreens.splitScreens',
-    storeLocation: 'Local',
-    defaultValue: false,
-  });
+  readonly splitParticipantsScreenshares = this.setting<boolean>('splitScreens', false);
   /** Developers get the few buttons of phones on every screen. */
-  readonly useMobileControlsAlways = this.store.dataEvent<boolean>({
-    key: 'callScreens.mobileControls',
-    storeLocation: 'Local',
-    defaultValue: false,
-  });
+  readonly useMobileControlsAlways = this.setting<boolean>('mobileControls', false);
 
   constructor() {
     inject(DestroyRef).onDestroy(this.picked.on((callId) => this.selectedActiveCall.set(callId)));
+  }
+
+  private setting<T>(name: string, defaultValue: T) {
+    return this.store.dataEvent<T>({ key: `callScreens.${name}`, storeLocation: 'Local', defaultValue });
   }
 
   /** For the window that is about to show the call, which may be another one. */

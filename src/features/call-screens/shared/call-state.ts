@@ -72,7 +72,7 @@ export function shownTime(call: Call, now: number): string | undefined {
   return since ? callTime(now - since) : undefined;
 }
 
-/** As on a clock: 4:12, and 1:04:12 after an hour. */
+/** As on a clock: 04:12, and 1:04:12 after an hour. */
 export function callTime(msecs: number): string {
   const seconds = Math.max(0, Math.floor(msecs / 1000));
   const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];

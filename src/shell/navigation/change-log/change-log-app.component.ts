@@ -7,6 +7,7 @@ import { LoginService } from '#api/contract/login';
 import { ChangeLogEntry, ChangeLogEntryRequest, type ChangeScope } from '#api/messages/client-updates';
 import { DaoQueryRequest, OrderField } from '#api/messages/data-access';
 import { environment } from '#foundation/contract/client';
+import { toggled } from '#foundation/contract/helpers';
 import { TranslateService } from '#foundation/contract/texts';
 import { fold, searchable } from '#foundation/search';
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
@@ -117,9 +118,7 @@ export class ChangeLogAppComponent {
   protected toggle(scope: ChangeScope): void {
     this.app.appSettings.update(({ filterScope = [], ...others }) => ({
       ...others,
-      filterScope: filterScope.includes(scope)
-        ? filterScope.filter((other) => other !== scope)
-        : [...filterScope, scope],
+      filterScope: toggled(filterScope, scope),
     }));
   }
 

@@ -1,4 +1,5 @@
 import { Component, computed } from '@angular/core';
+import { toggled } from '#foundation/contract/helpers';
 import type { EnumFieldType } from '../contract/field-types';
 import { elementTypeOf } from '../contract/fields';
 import { FormFieldBase } from './form-field';
@@ -44,8 +45,6 @@ export class EnumListEditComponent extends FormFieldBase<readonly string[]> {
   }
 
   protected toggle(member: string): void {
-    const chosen = this.current() ?? [];
-    const isChosen = chosen.includes(member);
-    this.setValue(isChosen ? chosen.filter((other) => other !== member) : [...chosen, member]);
+    this.setValue([...toggled(this.current() ?? [], member)]);
   }
 }

@@ -16,6 +16,7 @@ import {
 import { LoginService } from '#api/contract/login';
 import type { EntityId } from '#api/messages/envelope';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { toggled } from '#foundation/contract/helpers';
 import { NumberFormatHelper } from '#foundation/format/numbers';
 import { AppRef } from '#ui/frame/contract/layout';
 import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
@@ -276,11 +277,7 @@ export class EntityListComponent {
     if (this.isLookup) this.chosen.emit([id]);
     else if (this.isEditedInPlace) void this.toggle(id);
     else if (!adds || this.screen.singleSelection) this.select([id]);
-    else {
-      const selected = this.selectedIds();
-      const isSelected = selected.includes(id);
-      this.select(isSelected ? selected.filter((other) => other !== id) : [...selected, id]);
-    }
+    else this.select(toggled(this.selectedIds(), id));
   }
 
   /** Whatever took it away; the next one may be there already. */

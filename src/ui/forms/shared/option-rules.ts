@@ -1,10 +1,9 @@
+import { toggled } from '#foundation/contract/helpers';
+
 /** What a click on one of several choices selects; choices are told by their places in the list. */
 export type SelectionRule = (selected: readonly number[], clicked: number) => readonly number[];
 
-const toggle: SelectionRule = (selected, clicked) =>
-  selected.includes(clicked)
-    ? selected.filter((index) => index !== clicked)
-    : [...selected, clicked].sort((a, b) => a - b);
+const toggle: SelectionRule = (selected, clicked) => toggled(selected, clicked).toSorted((a, b) => a - b);
 
 export const selectionRules = {
   /** A second click falls back to the first choice. */

@@ -5,7 +5,7 @@ import type { LayoutType, ScreenOrientation } from './view-port';
 export interface AppType<Settings = unknown, View = unknown> {
   /** Stands in saved layouts and links, so it never changes. */
   readonly name: string;
-  /** As in `() => import('../../shell/contract/notes.component').then((file) => file.NotesComponent)`. */
+  /** As in `() => import('./notes.component').then((file) => file.NotesComponent)`. */
   readonly load: () => Promise<Type<View>>;
 
   /** For an app that is opened without settings; also completes those that an older version saved. */
