@@ -6,6 +6,7 @@ import { systemClock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
 import { createIpcClient, createIpcServer } from '#foundation/contract/messaging';
 import { configureLogging } from '#foundation/log/log-factory';
+import type { Messenger } from '#foundation/messaging/messenger';
 import { IpcDebug } from '#foundation/messaging/traffic';
 import { ApiImpl } from './api-state';
 import { showBadge } from './badge';
@@ -14,7 +15,7 @@ import { createDrivers } from './contacts/create-drivers';
 import { startLocalAddressbooks } from './contacts/start';
 import { autoUpdateDescription } from './contract/auto-update';
 import { headsetIntegrationDescription } from './contract/headsets';
-import { logoutDescription } from './contract/logout';
+import { type LogoutService, logoutDescription } from './contract/logout';
 import { osNotificationDescription } from './contract/os-notifications';
 import { loadHeadsetDrivers } from './headsets/load-drivers';
 import { HeadsetIntegrationImpl } from './headsets/shared/headset-integration';
@@ -115,15 +116,7 @@ async function start(): Promise<void> {
     return baseUrl;
   };
   checkSpelling(session.defaultSession, serverUrl, api.onOnline);
-  session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
-    // Pages reach other programs through the host alone, which looks at the address.
-    answer(permission !== 'openExternal' && isOwnPage(requestingUrl)),
-  );
-  session.defaultSession.setPermissionCheckHandler((_page, _permission, origin) =>
-    isOwnPage(URL.parse('/', origin)?.href ?? ''),
-  );
-
-  serveScreenCapture(isOwnPage);
+  trustPages(isOwnPage);
 
   const logout = createIpcClient('Api', router.host, logoutDescription);
   const quit = () => {
@@ -154,23 +147,7 @@ async function start(): Promise<void> {
     else void windows.content.openAppUrl(url);
   };
   const shutdown = prepareQuit();
-  const forceQuit = () => {
-    logout.forceQuit();
-    // In case nobody is left to answer.
-    setTimeout(quit, systemPatienceMsecs);
-  };
-  // The Dock and the system ask for the end as well, and know nothing of calls and of what is half written.
-  app.on('before-quit', (event) => {
-    if (windows.isQuitting) return;
-    if (!api.userLoggedIn) return windows.markQuitting();
-    event.preventDefault();
-    logout.quit(true).catch(forceQuit);
-  });
-  // Whoever ends all programs doesn't wait for people, but calls are to be hung up.
-  process.on('SIGTERM', () => {
-    app.quit();
-    setTimeout(forceQuit, systemPatienceMsecs);
-  });
+  askBeforeQuit({ api, logout, quit, windows });
   const endServices = () => shutdown.prepareApplicationShutdown();
   const osIntegration = new OsIntegrationImpl({ api, windows, texts, firstRun, endServices });
   osIntegration.serve(router.host);
@@ -178,17 +155,7 @@ async function start(): Promise<void> {
   const osNotifications = new OsNotificationServiceImpl();
   createIpcServer(router.host, osNotifications, osNotificationDescription);
   integrations.quitHandlers.osNotification = () => osNotifications.appWillQuit();
-  const headsets = new HeadsetIntegrationImpl();
-  const forgetCalls = () => void headsets.forgetCalls();
-  createIpcServer(router.host, headsets, headsetIntegrationDescription, (caller) => ({
-    // Only the window that phones tells of them; its calls end with its page.
-    updateMediaDevices: (inputs, outputs) => {
-      if (typeof caller === 'number') router.host.registerOnWindowReset(caller, forgetCalls);
-      return headsets.updateMediaDevices(inputs, outputs);
-    },
-  }));
-  loadHeadsetDrivers(headsets, flags, brandedAppNameForDisplay);
-  integrations.quitHandlers.headsets = () => headsets.destroy();
+  startHeadsets(router.host);
   const automation = loadInputAutomation();
   integrations.foregroundWindow = () => describeForeground(automation);
   new RemoteControlServiceImpl(automation, systemClock).serve(router.host);
@@ -249,6 +216,60 @@ async function start(): Promise<void> {
   windows.appearance.setBackgroundColor(nativeTheme.shouldUseDarkColors);
   windows.initialize();
   if (!checkStartCall(startArguments)) openLink(startArguments);
+}
+
+/** Only ours may use the camera, the screen and the like. */
+function trustPages(isOwnPage: (url: string) => boolean): void {
+  session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
+    // Pages reach other programs through the host alone, which looks at the address.
+    answer(permission !== 'openExternal' && isOwnPage(requestingUrl)),
+  );
+  session.defaultSession.setPermissionCheckHandler((_page, _permission, origin) =>
+    isOwnPage(URL.parse('/', origin)?.href ?? ''),
+  );
+
+  serveScreenCapture(isOwnPage);
+}
+
+/** The Dock and the system ask for the end as well, and know nothing of calls and of what is half written. */
+function askBeforeQuit({ api, logout, quit, windows }: Quitting): void {
+  const forceQuit = () => {
+    logout.forceQuit();
+    // In case nobody is left to answer.
+    setTimeout(quit, systemPatienceMsecs);
+  };
+  app.on('before-quit', (event) => {
+    if (windows.isQuitting) return;
+    if (!api.userLoggedIn) return windows.markQuitting();
+    event.preventDefault();
+    logout.quit(true).catch(forceQuit);
+  });
+  // Whoever ends all programs doesn't wait for people, but calls are to be hung up.
+  process.on('SIGTERM', () => {
+    app.quit();
+    setTimeout(forceQuit, systemPatienceMsecs);
+  });
+}
+
+interface Quitting {
+  readonly api: ApiImpl;
+  readonly logout: LogoutService;
+  readonly quit: () => void;
+  readonly windows: WindowManagmentImpl;
+}
+
+function startHeadsets(host: Messenger): void {
+  const headsets = new HeadsetIntegrationImpl();
+  const forgetCalls = () => void headsets.forgetCalls();
+  createIpcServer(host, headsets, headsetIntegrationDescription, (caller) => ({
+    // Only the window that phones tells of them; its calls end with its page.
+    updateMediaDevices: (inputs, outputs) => {
+      if (typeof caller === 'number') host.registerOnWindowReset(caller, forgetCalls);
+      return headsets.updateMediaDevices(inputs, outputs);
+    },
+  }));
+  loadHeadsetDrivers(headsets, flags, brandedAppNameForDisplay);
+  integrations.quitHandlers.headsets = () => headsets.destroy();
 }
 
 /** Starts a call when the arguments ask for one. */
