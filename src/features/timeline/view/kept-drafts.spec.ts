@@ -61,15 +61,23 @@ it('a window that only has the beginning of a draft drops it once the whole is s
   expect(open().words()).toBe('Das Nächste');
 });
 
-it('what another window sends takes nothing else away', () => {
+it('what another window sends takes nothing else away, also from a window that has closed', () => {
   const open = openWindows();
-  const one = open();
-  one.write('Halb');
+  open().write('Halb');
   const other = open(written('Anderes'));
   other.write('Etwas anderes');
   other.send();
-  one.reread();
   expect(open().words()).toBe('Halb');
+});
+
+it('what a window sends after a reload is over, whatever was written elsewhere meanwhile', () => {
+  const open = openWindows();
+  open().write('Halb');
+  const other = open(written('Anderes'));
+  other.write('Etwas anderes');
+  open(written('Halb')).send();
+  other.send();
+  expect(open().words()).toBe(undefined);
 });
 
 it('words that were written elsewhere meanwhile stay', () => {

@@ -10,13 +10,16 @@ interface DraftState {
   readonly step: number;
 }
 
-/** What was sent or given up, after it had gone through these states and those before them. */
-interface Ended {
-  readonly ended?: readonly DraftState[];
+interface KeptDraft extends ChatDraft {
+  readonly state: DraftState;
 }
 
-interface KeptDraft extends ChatDraft, Ended {
-  readonly state: DraftState;
+/** The draft that was written last, if there is any. */
+interface Kept extends Partial<KeptDraft> {
+  /** What was written before in other windows. */
+  readonly others?: readonly KeptDraft[];
+  /** What was sent or given up, after it had gone through these states and those before them. */
+  readonly ended?: readonly DraftState[];
 }
 
 const log = getLogger('ChatDraft');
@@ -29,41 +32,35 @@ const isEmpty = ({ editorInnerHTML, replyTo, updateFor, uploadedFiles }: ChatDra
 
 const keyOf = (jid: string) => `${group}-${JidHelper.getBareJidLowerCase(jid)}`;
 
-const isDraft = (stored: unknown): stored is KeptDraft =>
-  Array.isArray((stored as KeptDraft | undefined)?.uploadedFiles);
+const isDraft = (stored: Partial<KeptDraft>): stored is KeptDraft =>
+  Array.isArray(stored.uploadedFiles) && !!stored.state;
 
-const endedIn = (stored: unknown) => (stored as Ended | undefined)?.ended ?? [];
+const isSame = (a: DraftState, b: DraftState) => a.window === b.window && a.step === b.step;
 
 const hasSameWords = (a: ChatDraft, b: ChatDraft): boolean =>
   a.editorInnerHTML === b.editorInnerHTML &&
   a.uploadedFiles.map(({ uploadId }) => uploadId).join() ===
     b.uploadedFiles.map(({ uploadId }) => uploadId).join();
 
-/** What was last written in each conversation: a timeline keeps it only until it closes, which some do by themselves. */
+/** What is half written in each conversation: a timeline keeps it only until it closes, which some do by themselves. */
 export class KeptDrafts {
   private readonly window = crypto.randomUUID();
   private step = 0;
   private own?: ChatDraft;
   /** Of the own draft: as another window had left it, and as it is. */
   private states: readonly DraftState[] = [];
-  /** Of all windows; whoever is slow to look sees only what was stored last. */
-  private ended: readonly DraftState[] = [];
 
   constructor(private readonly storage: Pick<BrowserStorageService, 'onUpdate' | 'storeObject'>) {}
 
   /** Two windows may hold different drafts, so that each goes on with its own. */
   goOnWith(own: ChatDraft | undefined, jid: string | undefined): ChatDraft | undefined {
-    if (!jid) return own;
-    let last: unknown;
-    // Tells the present value at once.
-    this.storage.onUpdate(keyOf(jid), false, (value) => {
-      last = value;
-    })();
-    this.ended = endedIn(last);
-    if (!isDraft(last)) return own;
-    const { state, ended: _, ...draft } = last;
-    this.own = own && !isEmpty(own) ? own : draft;
-    if (hasSameWords(this.own, draft)) this.states = [state];
+    const { drafts } = this.read(jid);
+    const isBegun = !!own && !isEmpty(own);
+    const kept = isBegun ? drafts.find((draft) => hasSameWords(draft, own)) : drafts[0];
+    if (!kept) return own;
+    const { state, ...draft } = kept;
+    this.states = [state];
+    this.own = isBegun ? own : draft;
     return this.own;
   }
 
@@ -74,13 +71,30 @@ export class KeptDrafts {
     if (jid && !isKnown && !(isEmpty(draft) && !this.states.length)) this.store(draft, jid);
   }
 
+  private read(jid: string | undefined) {
+    let stored: Kept | undefined;
+    // Tells the present value at once.
+    if (jid)
+      this.storage.onUpdate(keyOf(jid), false, (value) => {
+        stored = value as Kept | undefined;
+      })();
+    const { others = [], ended = [], ...last } = stored ?? {};
+    return { drafts: [last, ...others].filter(isDraft), ended };
+  }
+
   private store(draft: ChatDraft, jid: string): void {
+    const { drafts, ended } = this.read(jid);
+    const { states } = this;
     const state = { window: this.window, step: ++this.step };
     const isOver = isEmpty(draft);
-    if (isOver) this.ended = [...this.ended, ...this.states].slice(-mostEnded);
-    this.states = isOver ? [] : [this.states[0] ?? state, state];
-    const { ended } = this;
-    const kept: KeptDraft | Ended = isOver ? { ended } : { ...draft, state, ended };
+    this.states = isOver ? [] : [states[0] ?? state, state];
+    const others = drafts.filter((one) => !states.some((before) => isSame(before, one.state)));
+    const [last, ...earlier] = isOver ? others : [{ ...draft, state }, ...others];
+    const kept: Kept = {
+      ...last,
+      others: earlier,
+      ended: isOver ? [...ended, ...states].slice(-mostEnded) : ended,
+    };
     this.storage
       .storeObject(group, JidHelper.getBareJidLowerCase(jid) ?? jid, false, kept)
       .catch((error: unknown) => log.reason('A draft is not kept', error)());
@@ -89,17 +103,12 @@ export class KeptDrafts {
   /** Tells when another window has sent what stands here, or went on with it first. */
   onSentElsewhere(jid: string, tell: () => void): Remover {
     return this.storage.onUpdate(keyOf(jid), false, (value) => {
-      this.ended = endedIn(value);
-      const { own, states } = this;
-      const present = states.at(-1);
-      if (!present || !own) return;
-      if (this.ended.some(({ window, step }) => window === present.window && step >= present.step)) {
-        this.states = [];
-        tell();
-      } else if (value && !isDraft(value)) {
-        // Something else was sent, which had taken the place of this.
-        this.store(own, jid);
-      }
+      const present = this.states.at(-1);
+      const { ended = [] } = (value ?? {}) as Kept;
+      if (!present || !ended.some(({ window, step }) => window === present.window && step >= present.step))
+        return;
+      this.states = [];
+      tell();
     });
   }
 }
