@@ -13,11 +13,12 @@ it.each([
   ['a room', true, { joined: true, sendMessageAccess: true }, true],
   ['a room that is only for reading', true, { joined: true, sendMessageAccess: false }, false],
 ])('tells whether the user can answer in the conversation with %s', (_, hasRight, room, expected) => {
+  const rights = new Set(hasRight ? ['XmppSend'] : []);
   const rooms = new Map(room && [['nord@rooms.x.example', room as ChatRoomPresence]]);
   TestBed.configureTestingModule({
     providers: [
       { provide: LoginService, useValue: { user: { value: { userChatId: 'anna@x.example' } } } },
-      { provide: RightsService, useValue: { hasRight: () => hasRight } },
+      { provide: RightsService, useValue: { onRights: new DataEventDispatcher(rights) } },
       { provide: RoomService, useValue: { roomPresences: new DataEventDispatcher(rooms) } },
     ],
   });

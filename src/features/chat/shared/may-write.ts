@@ -8,11 +8,11 @@ import { RoomService } from '../contract/rooms';
 
 /** Tells whether the user can write to a person or in a room: some rooms are only for reading. */
 export function injectMayWriteTo(): (jid: string | undefined) => boolean {
-  const hasRight = inject(RightsService).hasRight('XmppSend');
+  const rights = dataEventToSignal(inject(RightsService).onRights);
   const rooms = dataEventToSignal(inject(RoomService).roomPresences);
   return (jid) => {
     const room = rooms()?.get(JidHelper.getBareJidLowerCase(jid) ?? '');
-    return hasRight && (!room?.joined || room.sendMessageAccess);
+    return !!rights()?.has('XmppSend') && (!room?.joined || room.sendMessageAccess);
   };
 }
 

@@ -4,6 +4,7 @@ import { ChatService } from '#features/chat/contract/chat';
 import { type ChatMessageData, isReactionNotice, senderJid } from '#features/chat/contract/chat-message';
 import { emptyDraft } from '#features/chat/contract/draft';
 import type { Conversation } from '#features/chat/contract/message-box';
+import { injectMayWriteTo } from '#features/chat/shared/may-write';
 import { isEditable } from '#features/chat/shared/message-parts';
 import { createMessageBox } from '#features/chat/shared/timeline';
 import { JidHelper } from '#foundation/contract/jids';
@@ -38,7 +39,7 @@ export function findPresent(
 /** Puts the place to write below the timeline of a person or a room; tells whether the user may. */
 export function addMessageBox(
   model: TimelineModel,
-  { name, room }: TimelinePartner,
+  name: TimelinePartner['name'],
   chatRoomLeft: Signal<boolean>,
   sent: () => void,
 ): Signal<boolean> {
@@ -48,12 +49,13 @@ export function addMessageBox(
     model.type() === 'OneOnOne' || model.type() === 'Room' ? model.filter().jid : undefined,
   );
   const canWrite = computed(() => !!jid() && model.mayChat());
+  const mayWriteTo = injectMayWriteTo();
 
   const conversation = computed<Conversation>(() => ({
     jid: jid() ?? '',
     groupChat: model.filter().groupChat,
     recipient: name(),
-    readOnly: chatRoomLeft() || (!!room()?.joined && !room()?.sendMessageAccess),
+    readOnly: chatRoomLeft() || !mayWriteTo(jid()),
   }));
   const kept = new KeptDrafts(inject(BrowserStorageService));
   const draft = signal(kept.goOnWith(untracked(model.settings).draft, untracked(jid)) ?? emptyDraft);

@@ -188,7 +188,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       const newest = days?.at(-1)?.groups.flatMap(({ entries }) => entries) ?? [];
       untracked(() => this.reading.checkNewest(newest));
     });
-    this.canWrite = addMessageBox(this.model, this.partner, this.chatRoomLeft, () => {
+    this.canWrite = addMessageBox(this.model, this.partner.name, this.chatRoomLeft, () => {
       this.model.showMessages();
       this.scrollToNewest();
     });
