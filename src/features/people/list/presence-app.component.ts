@@ -23,6 +23,7 @@ import { latestOf } from '../shared/latest-of';
 import { OpenPersonService } from '../shared/open-person';
 import { afterPause } from '../shared/search-as-typed';
 import { WaitingRowsComponent } from '../waiting-rows.component';
+import { heldWhileAiming } from '../while-aiming';
 import { PresenceGroupHeadComponent } from './group-head.component';
 import { NoContactsComponent } from './no-contacts.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
@@ -72,7 +73,7 @@ export class PresenceAppComponent {
   protected readonly filter = bindStored(presenceFilters.Sidebar);
   private readonly closed = bindStored(closedGroups);
   protected readonly recentsOpen = bindStored(recentsOpen);
-  private readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats);
+  private readonly recents = heldWhileAiming(dataEventToSignal(inject(RecentChatsService).onRecentChats));
   private readonly canChat = inject(RightsService).hasRight('XmppSend');
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);

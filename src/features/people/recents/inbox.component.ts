@@ -21,6 +21,7 @@ import { observeRecentCalls } from '../recent-calls';
 import { type RoomRow, RoomRowComponent, roomRow } from '../rooms/room-row.component';
 import { latestOf } from '../shared/latest-of';
 import { afterPause } from '../shared/search-as-typed';
+import { heldWhileAiming } from '../while-aiming';
 import { RecentCallRowComponent } from './recent-call-row.component';
 import { RecentChatRowComponent } from './recent-chat-row.component';
 
@@ -53,9 +54,9 @@ export class InboxComponent {
   protected readonly showsCalls = !!this.wish.calls || !this.wish.chat;
   protected readonly showsBoth = this.showsChats && this.showsCalls;
 
-  protected readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats, {
-    initialValue: loadingRecentChats,
-  });
+  protected readonly recents = heldWhileAiming(
+    dataEventToSignal(inject(RecentChatsService).onRecentChats, { initialValue: loadingRecentChats }),
+  );
   protected readonly term = afterPause(() => this.app.searchTerm().trim());
   private readonly chats = computed(
     () => filterList(this.recents().allChats, this.term(), [({ name }) => [name]]).filteredList,
@@ -86,10 +87,12 @@ export class InboxComponent {
     ];
   });
 
-  private readonly allCalls = latestOf(() =>
-    this.showsCalls
-      ? observeRecentCalls(this.callClient, 'Mine').pipe(askAgain(() => this.callsFailed.set(true)))
-      : undefined,
+  private readonly allCalls = heldWhileAiming(
+    latestOf(() =>
+      this.showsCalls
+        ? observeRecentCalls(this.callClient, 'Mine').pipe(askAgain(() => this.callsFailed.set(true)))
+        : undefined,
+    ),
   );
   protected readonly callsOpen = signal(true);
   private readonly callsFailed = signal(false);

@@ -21,6 +21,7 @@ import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { latestOf } from '../shared/latest-of';
 import { WaitingRowsComponent } from '../waiting-rows.component';
+import { heldWhileAiming } from '../while-aiming';
 import { type RoomRow, RoomRowComponent, roomRow } from './room-row.component';
 
 const collapsedGroups: StoredSettingInfo<readonly string[]> = {
@@ -79,7 +80,7 @@ export class RoomsAppComponent {
   protected readonly recentsOpen = bindStored(recentsOpen);
   protected readonly allOpen = bindStored(allOpen);
   private readonly unread = dataEventToSignal(inject(ChatService).onGlobalChatRoomUnreadMessageCount);
-  private readonly chats = dataEventToSignal(inject(RecentChatsService).onRecentChats);
+  private readonly chats = heldWhileAiming(dataEventToSignal(inject(RecentChatsService).onRecentChats));
 
   protected readonly found = latestOf(() => this.rooms.observePresenceList(0, this.app.searchTerm().trim()));
   protected readonly recents = computed(() => {
