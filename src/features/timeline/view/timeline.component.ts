@@ -318,7 +318,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     const newSince = this.reading.newSince();
     const isNew = (row: TimelineRow) => row.kind !== 'entry' || Number(row.entry.date) > newSince!;
     const isFurtherUp = newSince !== undefined && this.model.haveMore() && this.rows().every(isNew);
-    return isFurtherUp || !!this.list()?.isAbove('unread');
+    return (isFurtherUp && !!this.rows().length) || !!this.list()?.isAbove('unread');
   });
 
   protected jumpToUnread(): void {
