@@ -31,7 +31,7 @@ const newDashboard = 0;
     @let shown = display();
     @if (shown.state.configs()?.length || shown.edit) {
       <button type="button" class="line heading" aria-haspopup="dialog" #choice (click)="choose(choice)">
-        <span class="cut">{{ shown.state.selectedConfig()?.name ?? ('app.callcenter.choose' | translate) }}</span><i class="icon icon-chevron-down" aria-hidden="true"></i>
+        <span class="cut">{{ shown.state.selectedConfig()?.name ?? (shown.state.configs() ? ('app.callcenter.choose' | translate) : '…') }}</span><i class="icon icon-chevron-down" aria-hidden="true"></i>
       </button>
     }
     <cc-clock class="muted roomy" />
