@@ -184,7 +184,8 @@ export const inlineTypeOf = (type: FieldType): InlineFieldType | undefined => {
 export const lookupClassOf = (type: FieldType): string | undefined =>
   (elementTypeOf(type) as Partial<LookupFieldType>).className;
 
-export const withoutIndexes = (path: string): string => path.replace(/\[[^\]]*\]/g, '');
+/** The name that a company has given a field of its own may have brackets, too. */
+export const withoutIndexes = (path: string): string => path.replace(/\[.*?\](?=\.|$)/g, '');
 
 /** Fields of an object that is no entity of the server, such as a filter. */
 export function plainFields(

@@ -24,7 +24,7 @@ const rights = 'ReadWrite';
 const definitions = CustomFieldDefinitions.of({
   customStringFields: [
     CustomStringFieldDefinition.of({
-      name: 'shoe.size',
+      name: 'shoe.size [EU]',
       displayName: 'Shoe size',
       required: true,
       orderInt: 2,
@@ -56,24 +56,25 @@ it('fields of the company stand in the form like all others', () => {
   expect(shown).toEqual([
     ['', 'customStringFields[badge]', false, ['Red', 'blue']],
     ['', 'customBoolFields[parks]', true, undefined],
-    ['Clothes', 'customStringFields[shoe.size]', false, undefined],
+    ['Clothes', 'customStringFields[shoe.size [EU]]', false, undefined],
   ]);
 });
 
 it('they are checked by themselves and saved with their neighbours', () => {
   const person = Person.of({ customStringFields: new Map([['badge', 'red']]) });
-  const form = new FormState<Person>({ fields, objects: [person], editAllowed: true });
+  const allowedReadFields = new Set(['customStringFields']);
+  const form = new FormState<Person>({ fields, objects: [person], editAllowed: true, allowedReadFields });
   form.setMode('Modify');
-  const size = form.field('customStringFields[shoe.size]');
+  const size = form.field('customStringFields[shoe.size [EU]]');
   form.show({ path: size.path });
-  expect([form.check(), size.errors()]).toEqual([false, { required: true }]);
+  expect([size.visible(), form.check(), size.errors()]).toEqual([true, false, { required: true }]);
   size.set('43');
   expect(form.check()).toBe(true);
   const { updateData, updateFields } = form.changes();
-  expect(updateFields).toEqual(["customStringFields['shoe.size']"]);
+  expect(updateFields).toEqual(["customStringFields['shoe.size [EU]']"]);
   expect([...(updateData.customStringFields ?? [])]).toEqual([
     ['badge', 'red'],
-    ['shoe.size', '43'],
+    ['shoe.size [EU]', '43'],
   ]);
 });
 
@@ -82,7 +83,7 @@ it('several entities keep what was not changed for all', () => {
     Person.of({
       customStringFields: new Map([
         ['badge', 'red'],
-        ['shoe.size', size],
+        ['shoe.size [EU]', size],
       ]),
     }),
   );
@@ -90,7 +91,7 @@ it('several entities keep what was not changed for all', () => {
   form.setMode('Modify');
   const [badge, size] = [
     form.field('customStringFields[badge]'),
-    form.field('customStringFields[shoe.size]'),
+    form.field('customStringFields[shoe.size [EU]]'),
   ];
   expect([badge.value(), badge.alternatives(), size.value(), size.alternatives()]).toEqual([
     'red',

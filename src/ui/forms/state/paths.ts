@@ -1,7 +1,7 @@
 /** Reading and changing objects by the path of a field, such as `settings.pin` or `numbers[2].number`. */
 
 const stepsOf = (path: string): readonly string[] =>
-  [...path.matchAll(/\[([^\]]*)\]|[^.[\]]+/g)].map(([step, key]) => key ?? step);
+  [...path.matchAll(/\[(.*?)\](?=\.|$)|[^.[\]]+/g)].map(([step, key]) => key ?? step);
 
 function readStep(node: unknown, step: string): unknown {
   if (node instanceof Map) return node.get(step);
