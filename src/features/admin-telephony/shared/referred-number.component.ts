@@ -32,7 +32,7 @@ const mostRows = 1000;
         [externalErrors]="state()?.errors()"
         [suggestions]="suggestions()"
         [value]="textOf(current())"
-        (valueChange)="setValue(numberIn($event))"
+        (valueChange)="write($event)"
       />
     }
   `,
@@ -65,8 +65,10 @@ export class ReferredNumberComponent extends FormFieldBase<number> {
     return name ? `${id} ${name}` : `${id}`;
   }
 
-  protected numberIn(text: unknown): number | undefined {
-    const [digits] = /^\d+/.exec(String(text ?? '').trim()) ?? [];
-    return digits === undefined ? undefined : Number(digits);
+  protected write(value: unknown): void {
+    const text = String(value ?? '').trim();
+    const [digits] = /^\d+/.exec(text) ?? [];
+    if (text && !digits) this.refuse({ notANumber: true });
+    else this.setValue(digits ? Number(digits) : undefined);
   }
 }
