@@ -6,7 +6,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { type TourKind, TourService } from './contract/tour';
 import type { RunningTour, ShownStep } from './running-tour';
@@ -30,7 +30,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
   private readonly injector = inject(Injector);
   readonly situation = followSituation();
 
-  readonly tourInfoEnabled = inject(SettingsStoreService).dataEvent({
+  readonly tourInfoEnabled = injectSetting({
     key: 'tour.info.enabled',
     storeLocation: 'Server',
     defaultValue: true,
@@ -54,10 +54,7 @@ export class TourServiceImpl extends TourService implements RunningTour {
     const calls = inject(CallControlService, { optional: true });
     ends.onDestroy(calls?.ownActiveCalls.on((list) => this.giveWayTo(list)) ?? (() => {}));
     void this.layout.awaitFullyLoaded().then(() => this.tidyUp());
-    ends.onDestroy(() => {
-      this.stop();
-      this.tourInfoEnabled.destroy();
-    });
+    ends.onDestroy(() => this.stop());
   }
 
   async start(kind: TourKind = this.isSmall() ? 'Small' : 'General'): Promise<void> {

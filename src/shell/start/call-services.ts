@@ -72,7 +72,7 @@ import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting, SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { isGuest } from '../contract/guest';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 
@@ -127,7 +127,7 @@ class CallServices {
         phoneAllowed: EmbeddedInfo.embeddedType !== 'Teams',
         urgent: this.features.isEnabled({ name: 'useDscpEF' }),
         recordAndDownloadTestFileEnabled: globalConfigurationFlag('recordAndDownloadTestFile', false),
-        lastKnownCalls: inject(SettingsStoreService).dataEvent(lastKnownCalls),
+        lastKnownCalls: injectSetting(lastKnownCalls),
         beforeOpenCall: phone && ((call, video) => phone.beforeOpenCall(call, video)),
         publishError: this.publishError,
         askToStopCamera: (run) =>
@@ -156,7 +156,7 @@ class CallServices {
     settings: this.settings,
     voipSettings: this.voipSettings.voipSettingsInfo,
     callSettings: this.voipSettings.callSettings,
-    carried: WindowHelper.inWindow('Call') ? inject(SettingsStoreService).dataEvent(carriedCall) : undefined,
+    carried: WindowHelper.inWindow('Call') ? injectSetting(carriedCall) : undefined,
     autoAnswer: () => ({
       prescribed: this.system?.externalAppConfigParsed.value?.autoAnswerAllowed,
       phoneShell: MobileNativeHelper.mobileNative,

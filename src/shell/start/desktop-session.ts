@@ -26,7 +26,7 @@ import { WindowManagementService } from '#host/contract/windows';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting, SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { ZoomService } from '#ui/frame/contract/zoom';
 import { downloadInstaller, type InstallerPlatform } from '#ui/frame/shared/installer';
 import { tellHostOfCalls } from '../root/call-information';
@@ -75,7 +75,7 @@ function followAddressbooks(notifications: NotificationService): void {
 
 function followHiddenWindows(notifications: NotificationService): void {
   const allHidden = inject(WindowManagementService).onVisibleWindowsChanged;
-  const deactivated = inject(SettingsStoreService).dataEvent(noReminder);
+  const deactivated = injectSetting(noReminder);
   inject(DestroyRef).onDestroy(remindOfHiddenWindows(notifications, allHidden, deactivated, systemClock));
 }
 

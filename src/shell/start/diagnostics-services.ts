@@ -20,7 +20,7 @@ import { WindowManagementService } from '#host/contract/windows';
 import { iframePopupApp } from '#ui/forms/shared/iframe-popup';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 
@@ -35,7 +35,7 @@ export const diagnosticsTable: PlacementTable = [
         inject(RightsService),
         inject(TranslateService),
       ];
-      const known = inject(SettingsStoreService).dataEvent(lastKnownCalls);
+      const known = injectSetting(lastKnownCalls);
       const clock = new ServerClockService(inject(VoipSettingsInfoService));
       inject(DestroyRef).onDestroy(() => clock.destroy());
       const calls = new CallClientService(api);

@@ -58,7 +58,7 @@ import { LocalAddressbookService } from '#host/contract/local-addressbook-servic
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NavigationService } from '#ui/frame/contract/navigation';
 import { RightsService } from '#ui/frame/contract/rights';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { isGuest } from '../contract/guest';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 
@@ -105,7 +105,7 @@ function createPresence(): PresenceService {
     routeRows: new RouteRowClientService(api),
     devices: new DeviceClientService(api),
     login,
-    favourites: inject(SettingsStoreService).dataEvent(favouriteGroups),
+    favourites: injectSetting(favouriteGroups),
     ownDeviceIds: () => new Set(voipSettings.value?.devices?.map(({ id }) => id)),
     sortByLastName: () => !!user.value?.settings?.sortRoutesByLastName,
     serverNow: () => systemClock.now() - (serverClockDelta.value ?? 0),
@@ -148,7 +148,7 @@ export const peopleTable: PlacementTable = [
         answers: inject(ApiClientService).onQueryContentFromServer,
         chat: inject(ChatService),
         displays: inject(EntityDisplayService),
-        shortCompanyNames: inject(SettingsStoreService).dataEvent(shortNameForCompanyEntityDisplay),
+        shortCompanyNames: injectSetting(shortNameForCompanyEntityDisplay),
       }),
   }),
   place({ key: PresenceService, seats: sessionSeats.people, create: createPresence }),
@@ -169,7 +169,7 @@ export const peopleTable: PlacementTable = [
         presence: inject(PresenceService),
         vcards: inject(VcardService),
         displays: inject(EntityDisplayService),
-        shortCompanyNames: inject(SettingsStoreService).dataEvent(shortNameForCompanyEntityDisplay),
+        shortCompanyNames: injectSetting(shortNameForCompanyEntityDisplay),
       }),
   }),
 ];

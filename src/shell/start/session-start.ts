@@ -34,7 +34,7 @@ import { WindowManagementService } from '#host/contract/windows';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting, SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { registerCallKeys } from '../root/call-keys';
 import { registerDeveloperKeys } from '../root/developer-keys';
 import { registerGlobalHotkeys } from '../root/global-hotkeys';
@@ -120,8 +120,7 @@ function pageComesBack(): () => Promise<boolean> {
 /** Such as the caller's record in another program. */
 function showPagesOnCalls(notifications: NotificationService): void {
   const windows = inject(WindowManagementService, { optional: true });
-  const setting = inject(SettingsStoreService).dataEvent(openUrlOnCall);
-  const remove = setting.on(() => {});
+  const setting = injectSetting(openUrlOnCall);
   const { voipSettingsInfo } = inject(VoipSettingsInfoService);
   const own = (routeId: number) => {
     const lines = voipSettingsInfo.value?.routeSettings ?? [];
@@ -146,11 +145,7 @@ function showPagesOnCalls(notifications: NotificationService): void {
     isGroupLine: (routeId) => routeId > 0 && !own(routeId),
     open: (url) => (windows ? log.reason('Open a page', windows.openExternal(url))() : openPage(url)),
   });
-  inject(DestroyRef).onDestroy(() => {
-    stop();
-    remove();
-    setting.destroy();
-  });
+  inject(DestroyRef).onDestroy(stop);
 }
 
 function tellOfChats(notifications: NotificationService): void {

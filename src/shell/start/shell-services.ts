@@ -19,7 +19,7 @@ import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { ReloadHelperService } from '#ui/frame/contract/reload';
 import { RightsService, rightsDescription } from '#ui/frame/contract/rights';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting } from '#ui/frame/contract/settings-store';
 import { simpleUiChoice, UiModeService } from '#ui/frame/contract/ui-mode';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { AccessCheckerServiceImpl, RightsServiceImpl } from './access';
@@ -63,12 +63,7 @@ export const shellTable: PlacementTable = [
   place({
     key: UiModeService,
     seats: sessionSeats.uiMode,
-    create: () =>
-      new UiModeService(
-        inject(LoginService),
-        undefined,
-        inject(SettingsStoreService).dataEvent(simpleUiChoice),
-      ),
+    create: () => new UiModeService(inject(LoginService), undefined, injectSetting(simpleUiChoice)),
   }),
   place({
     key: MfaNotificationService,

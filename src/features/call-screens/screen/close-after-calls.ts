@@ -3,7 +3,7 @@ import { osIntegrationSettings } from '#features/settings/contract/os-integratio
 import { WindowHelper } from '#foundation/contract/windows';
 import { WindowManagementService } from '#host/contract/windows';
 import type { AppRef } from '#ui/frame/contract/layout';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 
@@ -12,12 +12,7 @@ export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>, isReadin
   const windows = inject(WindowManagementService, { optional: true });
   const inCallWindow = WindowHelper.inWindow('Call');
   const automatic = dataEventToSignal(inject(ActiveCallControlsService).automaticClose);
-  const pause = inject(SettingsStoreService).dataEvent(osIntegrationSettings.activeCallsWindowDurationMs);
-  const stop = pause.on(() => {});
-  inject(DestroyRef).onDestroy(() => {
-    stop();
-    pause.destroy();
-  });
+  const pause = injectSetting(osIntegrationSettings.activeCallsWindowDurationMs);
   const openedByUser = windows && dataEventToSignal(windows.callWindowManuallyOpened);
   const isWanted = computed(
     () => hasCalls() || (inCallWindow ? !automatic() || !!openedByUser?.() : isReading()),

@@ -1,7 +1,7 @@
 import { computed, Injectable, inject, type Signal, signal } from '@angular/core';
 import { type Call, callHasCallId } from '#features/calls/contract/call-model';
 import { getLogger } from '#foundation/contract/logging';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { Conferences } from './conferences';
 
@@ -32,7 +32,7 @@ const mostDrafts = 20;
 /** The notes to calls on which the user is at work: whatever shows the call shows its note, until it is saved or dropped. */
 @Injectable({ providedIn: 'root' })
 export class JournalDrafts {
-  private readonly store = inject(SettingsStoreService).dataEvent(journalDraftsSetting);
+  private readonly store = injectSetting(journalDraftsSetting);
   private readonly written = dataEventToSignal(this.store, { initialValue: [] });
   /** Nothing is lost with them, so only this window knows them. */
   private readonly begun = signal<readonly string[]>([]);

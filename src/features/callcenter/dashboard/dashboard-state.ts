@@ -2,7 +2,7 @@ import { computed, DestroyRef, effect, Injectable, inject, signal, untracked } f
 import { getLogger } from '#foundation/contract/logging';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { CallCenterDashboardSettings } from '../contract/apps';
 import { CcConfigService } from '../contract/configs';
@@ -27,7 +27,7 @@ export class DashboardState {
   private readonly app = inject(AppRef) as AppRef<CallCenterDashboardSettings>;
   private readonly store = inject(CcConfigService);
   private readonly notifications = inject(NotificationService);
-  private readonly lastShown = inject(SettingsStoreService).dataEvent(lastShown);
+  private readonly lastShown = injectSetting(lastShown);
   private readonly remembered = dataEventToSignal(this.lastShown);
   private readonly views = dataEventToSignal(this.store.configsUser);
 
@@ -49,9 +49,7 @@ export class DashboardState {
   });
 
   constructor() {
-    const ends = inject(DestroyRef);
-    ends.onDestroy(this.store.register());
-    ends.onDestroy(() => this.lastShown.destroy());
+    inject(DestroyRef).onDestroy(this.store.register());
     const statistics = inject(CallCenterStatisticsService);
     effect((onCleanup) => {
       const config = this.selectedConfig();

@@ -1,7 +1,7 @@
-import { Component, computed, DestroyRef, inject, inputBinding, signal } from '@angular/core';
+import { Component, computed, inject, inputBinding, signal } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -30,14 +30,12 @@ export class CallCenterDashboardComponent {
   protected readonly state = inject(DashboardState);
   private readonly app = inject(AppRef);
 
-  private readonly storedSize = inject(SettingsStoreService).dataEvent(size);
-  private readonly size = dataEventToSignal(this.storedSize, { initialValue: size.defaultValue });
+  private readonly size = dataEventToSignal(injectSetting(size), { initialValue: size.defaultValue });
   protected readonly zoom = computed(() =>
     this.size().auto ? zoomFor(this.app.visibleSize().width) : this.size().percent,
   );
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.storedSize.destroy());
     this.app.setTitle('app.callCenterDashboard', undefined, 'icon-gauge');
     const mayEdit = inject(RightsService).hasRight('AdminOwnCallCenterConfig');
     const display: DashboardDisplay = {

@@ -1,6 +1,6 @@
 import { computed, Injectable, inject, type Signal } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { isPersonCard, VcardService } from '../contract/vcards';
 import { latestOf } from './latest-of';
@@ -13,9 +13,7 @@ export const showCallParticipantSalutation: StoredSettingInfo<boolean> = {
 
 @Injectable({ providedIn: 'root' })
 class SalutationChoice {
-  readonly isWanted = dataEventToSignal(
-    inject(SettingsStoreService).dataEvent(showCallParticipantSalutation),
-  );
+  readonly isWanted = dataEventToSignal(injectSetting(showCallParticipantSalutation));
 }
 
 /** "Ms" or "Mr", to stand before the name of somebody in a call; empty unless the user wants it. */

@@ -1,5 +1,5 @@
-import { DestroyRef, inject, type Signal } from '@angular/core';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import type { Signal } from '@angular/core';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 
 const stored = (name: string, defaultValue: boolean): StoredSettingInfo<boolean> => ({
@@ -19,7 +19,5 @@ export const quickBarSettings = {
 
 export function quickBarSetting(name: keyof typeof quickBarSettings): Signal<boolean> {
   const info = quickBarSettings[name];
-  const setting = inject(SettingsStoreService).dataEvent(info);
-  inject(DestroyRef).onDestroy(() => setting.destroy());
-  return dataEventToSignal(setting, { initialValue: info.defaultValue });
+  return dataEventToSignal(injectSetting(info), { initialValue: info.defaultValue });
 }

@@ -1,11 +1,11 @@
-import { computed, DestroyRef, inject, type Signal, signal, untracked } from '@angular/core';
+import { computed, inject, type Signal, signal, untracked } from '@angular/core';
 import type { Settings } from '#api/messages/users';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { ISettableDataEvent } from '#foundation/contract/events';
 import { PromiseHelper } from '#foundation/contract/promises';
 import type { NotificationText } from '#ui/frame/contract/notification';
 import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { Failures } from '#ui/frame/shared/request';
 import { type UserSetting, UserSettingsPersistService } from '../contract/user-settings';
@@ -84,8 +84,7 @@ export function bindSetting<T>(
 
 /** A setting of the store, for as long as the component lives. */
 export function bindStored<T>(info: StoredSettingInfo<T>, options?: BindingOptions<T>): WholeBinding<T> {
-  const setting = inject(SettingsStoreService).dataEvent(info);
-  inject(DestroyRef).onDestroy(() => setting.destroy());
+  const setting = injectSetting(info);
   const binding = bindSetting<T>(setting, { fallback: info.defaultValue, ...options });
   // What is shown may still be the default.
   return { ...binding, update: (change) => setting.update(change) };

@@ -1,5 +1,5 @@
-import { DestroyRef, inject, type Signal } from '@angular/core';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import type { Signal } from '@angular/core';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 
 /** The newest come first; nobody looks for one that was marked hundreds of entries ago. */
@@ -21,8 +21,7 @@ export function followFlags(): {
   readonly flagged: Signal<readonly string[] | undefined>;
   toggle(referenceId: string): Promise<unknown>;
 } {
-  const setting = inject(SettingsStoreService).dataEvent(flaggedEntries);
-  inject(DestroyRef).onDestroy(() => setting.destroy());
+  const setting = injectSetting(flaggedEntries);
   return {
     flagged: dataEventToSignal(setting),
     toggle: (referenceId) => setting.update((flagged) => toggleFlag(flagged, referenceId)),

@@ -1,9 +1,9 @@
-import { DestroyRef, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import { RoomService } from '#features/chat/contract/rooms';
 import { roomParticipantsApp } from '#features/people/contract/apps';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { AppRef, type OfferedAssociate } from '#ui/frame/contract/layout';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting } from '#ui/frame/contract/settings-store';
 import { tasksApp } from '../contract/apps';
 import { isShown, showTasksFor } from '../tasks/show-tasks';
 import type { TimelineModel } from './timeline-model';
@@ -34,8 +34,7 @@ export function offerSideApps(model: TimelineModel): void {
   if (!inject(AccessCheckerService).isEnabled({ name: 'tasksAssociatedApp' })) return;
   const settings = { jid, isChatRoom };
   const tasks = { subId: 'tasks', type: tasksApp, settings, label: 'app.tasks', iconCssClass: 'icon-task' };
-  const choices = inject(SettingsStoreService).dataEvent(showTasksFor);
-  inject(DestroyRef).onDestroy(() => choices.destroy());
+  const choices = injectSetting(showTasksFor);
   void offer(app, tasks, async () => isShown(await choices.awaitTriggered(), settings), participants);
 }
 

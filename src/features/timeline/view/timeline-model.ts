@@ -3,7 +3,7 @@ import { LoginService } from '#api/contract/login';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import type { TimelineSettings } from '../contract/open';
 import { myCallsTimelineNewTopOldBottom } from '../contract/reading-direction';
@@ -24,10 +24,7 @@ export class TimelineModel {
   private readonly user = dataEventToSignal(inject(LoginService).user);
   private readonly rightsService = inject(RightsService);
   private readonly rights = dataEventToSignal(this.rightsService.onRights);
-  private readonly direction = inject(SettingsStoreService, { optional: true })?.dataEvent(
-    myCallsTimelineNewTopOldBottom,
-  );
-  private readonly newestCallsFirst = this.direction && dataEventToSignal(this.direction);
+  private readonly newestCallsFirst = dataEventToSignal(injectSetting(myCallsTimelineNewTopOldBottom));
 
   readonly settings = this.app.appSettings.asReadonly();
   /** Its search term lives in the search field of the app, and nowhere else. */
@@ -43,7 +40,7 @@ export class TimelineModel {
     () =>
       this.type() === 'Calls' ||
       !this.mayChat() ||
-      (!!this.newestCallsFirst?.() && this.filter().showsOnly(QUICK_FILTER_CALLS)),
+      (!!this.newestCallsFirst() && this.filter().showsOnly(QUICK_FILTER_CALLS)),
   );
   readonly hidesSomething = computed(() => hidesSomething(this.filter(), this.type() === 'Calls'));
   readonly loading = computed(() => this.result()?.loading ?? true);
@@ -68,9 +65,7 @@ export class TimelineModel {
       return;
     }
     let subscription: TimelineSubscription | undefined;
-    const ends = inject(DestroyRef);
-    ends.onDestroy(() => subscription?.unsubscribe());
-    ends.onDestroy(() => this.direction?.destroy());
+    inject(DestroyRef).onDestroy(() => subscription?.unsubscribe());
     effect(() => {
       const filter = this.filter();
       untracked(() => {

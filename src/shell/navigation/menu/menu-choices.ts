@@ -1,7 +1,7 @@
-import { computed, DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { computed, Injectable, signal } from '@angular/core';
 import { toggled } from '#foundation/contract/helpers';
 import { getLogger } from '#foundation/contract/logging';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 
 interface Choices {
   /** Ids of entries, as all below. */
@@ -26,7 +26,7 @@ const habit = 3;
 /** What the menu has learned from its user. */
 @Injectable()
 export class MenuChoices {
-  private readonly setting = inject(SettingsStoreService).dataEvent(info);
+  private readonly setting = injectSetting(info);
   private readonly choices = signal(info.defaultValue);
   /** Changes that the server has not answered yet. */
   private pending = 0;
@@ -44,7 +44,6 @@ export class MenuChoices {
 
   constructor() {
     this.setting.on(() => this.follow());
-    inject(DestroyRef).onDestroy(() => this.setting.destroy());
   }
 
   togglePin(id: string): void {

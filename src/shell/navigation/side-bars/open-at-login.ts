@@ -1,10 +1,10 @@
-import { DestroyRef, effect, Injectable, Injector, inject } from '@angular/core';
+import { effect, Injectable, Injector, inject } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { NavigationService } from '#ui/frame/contract/navigation';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { LayoutManagerImpl } from '../../layout/layout-manager';
 import type { StoredApp } from '../views/custom-layout';
@@ -44,12 +44,8 @@ export class OpenAtLoginService {
   private readonly usefulApps = injectUsefulApps();
   private readonly navigation = inject(NavigationService);
   private readonly telephones = inject(CallControlSettingsService).availableCallDeviceSettings;
-  private readonly setting = inject(SettingsStoreService).dataEvent(info);
+  private readonly setting = injectSetting(info);
   private readonly injector = inject(Injector);
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.setting.destroy());
-  }
 
   async reopenApps(): Promise<void> {
     const kept = await this.setting.awaitTriggered();

@@ -1,4 +1,4 @@
-import { computed, DestroyRef, Injectable, inject, untracked } from '@angular/core';
+import { computed, Injectable, inject, untracked } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { notificationAreaApp } from '#features/call-screens/contract/apps';
 import { roomsApp } from '#features/people/contract/apps';
@@ -11,7 +11,7 @@ import { ListDetailSettings } from '#ui/forms/contract/list-details';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
-import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { injectSetting } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { ZoomService } from '#ui/frame/contract/zoom';
@@ -46,17 +46,13 @@ export class CustomLayoutService {
   private readonly notifications = inject(NotificationService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly zoom = inject(ZoomService, { optional: true });
-  private readonly setting = inject(SettingsStoreService).dataEvent(customLayoutsInfo);
+  private readonly setting = injectSetting(customLayoutsInfo);
   private readonly usefulApps = injectUsefulApps();
   private readonly offersChat = quickBarSetting('sidebarChat');
   private readonly offersRooms = quickBarSetting('sidebarChatRooms');
 
   readonly layouts = dataEventToSignal(this.setting, { initialValue: customLayoutsInfo.defaultValue });
   readonly current = computed(() => this.layouts().find((layout) => this.isOpenCustomLayout(layout)));
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.setting.destroy());
-  }
 
   /** False for a name that is empty or taken, and when the server refuses. */
   async saveCustomLayout(label: string, icon: string): Promise<boolean> {

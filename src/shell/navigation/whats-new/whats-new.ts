@@ -1,11 +1,11 @@
-import { DestroyRef, Injectable, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { EmbeddedInfo, environment } from '#foundation/contract/client';
 import { SemVerHelper } from '#foundation/contract/formats';
 import { getLogger } from '#foundation/contract/logging';
 import { DesktopShellFlags } from '#foundation/platform/shell';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { LayoutManager } from '#ui/frame/contract/layout';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
 import { type WhatsNewSettings, whatsNewApp } from '../apps';
@@ -33,15 +33,8 @@ export class WhatsNewService {
   private readonly access = inject(AccessCheckerService);
   private readonly registry = inject(TypeRegistryService);
   private readonly uiMode = inject(UiModeService);
-  private readonly lastVersion = inject(SettingsStoreService).dataEvent(lastVersionInfo);
-  private readonly previousVersion = inject(SettingsStoreService).dataEvent(previousVersionInfo);
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => {
-      this.lastVersion.destroy();
-      this.previousVersion.destroy();
-    });
-  }
+  private readonly lastVersion = injectSetting(lastVersionInfo);
+  private readonly previousVersion = injectSetting(previousVersionInfo);
 
   async checkOpenApp(runningVersion = environment.version): Promise<void> {
     if (EmbeddedInfo.embedded) return;

@@ -1,15 +1,6 @@
-import {
-  afterNextRender,
-  Component,
-  computed,
-  DestroyRef,
-  ElementRef,
-  Injector,
-  inject,
-  input,
-} from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, Injector, inject, input } from '@angular/core';
 import { toggled } from '#foundation/contract/helpers';
-import { SettingsStoreService, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { FoldComponent } from '#ui/widgets/fold';
 
@@ -33,15 +24,11 @@ const foldedLists: StoredSettingInfo<readonly string[]> = {
 })
 export class ListFoldComponent {
   readonly entityName = input.required<string>();
-  private readonly stored = inject(SettingsStoreService).dataEvent(foldedLists);
+  private readonly stored = injectSetting(foldedLists);
   private readonly names = dataEventToSignal(this.stored, { initialValue: foldedLists.defaultValue });
   readonly folded = computed(() => this.names().includes(this.entityName()));
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.stored.destroy());
-  }
 
   protected async toggle(): Promise<void> {
     const names = await this.stored.update((folded) => toggled(folded, this.entityName()));

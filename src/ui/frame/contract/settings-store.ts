@@ -1,3 +1,4 @@
+import { DestroyRef, inject } from '@angular/core';
 import type { IEvent, ISettableDataEvent } from '#foundation/contract/events';
 
 /** On this device, with the user on the server, or with the user's active routing profile. */
@@ -36,4 +37,11 @@ export abstract class SettingsStoreService {
   /** Deletes what this device keeps of this login, in all windows; what the server keeps stays. */
   abstract clear(): Promise<void>;
   abstract readonly onClear: IEvent;
+}
+
+/** A setting for as long as the one who asks is there. */
+export function injectSetting<T>(info: StoredSettingInfo<T>): StoredSetting<T> {
+  const setting = inject(SettingsStoreService).dataEvent(info);
+  inject(DestroyRef).onDestroy(() => setting.destroy());
+  return setting;
 }

@@ -44,6 +44,7 @@ export class StillMissingComponent {
   }
 
   private wait(): void {
+    this.stopWaiting?.();
     this.waited.set(false);
     this.stopWaiting = systemClock.after(patienceMsecs, () => this.waited.set(true));
   }
