@@ -8,7 +8,7 @@ import type { OwnMenuInfo } from '../apps/menu-info';
 import type { Opening } from '../apps/opening';
 import type { AppEntry } from '../state/entries';
 import type { LayoutState } from '../state/layout-state';
-import { type LayoutWindowState, readWindowState } from './window-state';
+import { isFields, type LayoutWindowState, readWindowState } from './window-state';
 
 const log = getLogger('LayoutManager');
 
@@ -78,11 +78,8 @@ export class Restoring {
   /** A menu shares its settings with its owner. */
   private settingsOf(entry: AppEntry, type: AppType, stored: unknown): unknown {
     const defaults = type.createSettings?.();
-    const isRecord = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);
     const settings =
-      isRecord(defaults) && isRecord(stored)
-        ? { ...(defaults as object), ...(stored as object) }
-        : (stored ?? defaults);
+      isFields(defaults) && isFields(stored) ? { ...defaults, ...stored } : (stored ?? defaults);
     const menu = this.menuOf(entry);
     menu?.menuSettings.set(settings);
     return menu?.menuSettings ?? settings;

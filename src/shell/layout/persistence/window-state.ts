@@ -66,7 +66,7 @@ const isBesideCenter = ({ area, associateOf }: AppEntry) =>
 
 type Fields = Readonly<Record<string, unknown>>;
 
-const isFields = (value: unknown): value is Fields =>
+export const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
 const numberOr = <T>(value: unknown, fallback: T) => (Number.isFinite(value) ? (value as number) : fallback);
