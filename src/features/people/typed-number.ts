@@ -3,7 +3,7 @@ import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
 import { PhoneNumberService } from '#features/timeline/contract/phone-numbers';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
-import { latestOf } from './shared/latest-of';
+import { latestOf } from '#ui/frame/contract/signals';
 
 /** Older servers call everything invalid that they don't know. */
 const injectTellsInvalid = () => inject(AccessCheckerService).hasMinApiVersion('2.2.249');

@@ -2,8 +2,8 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { RoomService } from '#features/chat/contract/rooms';
 import { PresenceService } from '#features/people/contract/presence';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
-import { latestOf } from '#features/people/shared/latest-of';
 import { afterPause } from '#features/people/shared/search-as-typed';
+import { latestOf } from '#ui/frame/contract/signals';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';

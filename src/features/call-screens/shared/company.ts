@@ -1,8 +1,8 @@
 import { computed, inject, type Signal } from '@angular/core';
 import type { ParticipantDisplay } from '#features/calls/contract/call-model';
-import { latestOf } from '#features/people/shared/latest-of';
 import { injectOutsideCompany } from '#features/people/shared/outside-company';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { latestOf } from '#ui/frame/contract/signals';
 import { partyName } from './call-state';
 
 /**

@@ -1,6 +1,6 @@
 import { computed, Injectable, inject } from '@angular/core';
-import { latestOf } from '#features/people/shared/latest-of';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import { latestOf } from '#ui/frame/contract/signals';
 
 /** The calls that the server sets up by itself for the user, or to the user. */
 @Injectable({ providedIn: 'root' })

@@ -5,7 +5,7 @@ import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
 import { ContactRequest } from '#api/messages/contact-requests';
 import { injectNamesById } from '#features/calls/shared/names-by-id';
-import { latestOf } from '#features/people/shared/latest-of';
+import { latestOf } from '#ui/frame/contract/signals';
 import { type Choice, ComboboxComponent } from '#ui/widgets/combobox';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { asRecord } from '../model/read-json';

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { CallControlService } from '#features/calls/contract/calls';
-import { latestOf } from '#features/people/shared/latest-of';
+import { latestOf } from '#ui/frame/contract/signals';
 import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { AvatarInfoService } from '#features/people/contract/avatar-info';
 import { popupForDialCard } from '#features/people/contract/dial-card';
-import { latestOf } from '#features/people/shared/latest-of';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { clockTime } from '#foundation/format/short-duration';
 import type { PopupSettings } from '#ui/frame/contract/popup';
+import { latestOf } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { PresenceService } from '#features/people/contract/presence';
-import { latestOf } from '#features/people/shared/latest-of';
+import { latestOf } from '#ui/frame/contract/signals';
 
 /** A line by its name, which the server is asked for when nobody has yet. */
 @Component({

@@ -6,6 +6,7 @@ import { DaoQueryRequest, DaoUpdateRequest, DaoUpdateResponse } from '#api/messa
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef } from '#ui/frame/contract/layout';
+import { latestOf } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -15,7 +16,6 @@ import type { AddToContactSettings } from '../contract/apps';
 import { VcardService } from '../contract/vcards';
 import { describeResult } from '../search/describe-result';
 import { injectFailedLater } from '../shared/failed-later';
-import { latestOf } from '../shared/latest-of';
 import { injectOutsideCompany } from '../shared/outside-company';
 import { searchAsTyped } from '../shared/search-as-typed';
 import { firstFreePlace, type NumberPlace, placesOf, withNumber } from './number-places';

@@ -6,12 +6,11 @@ import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { TranslateService } from '#foundation/contract/texts';
 import { AddressbookEntry } from '#host/contract/addressbooks';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { AvatarInfoService } from '../contract/avatar-info';
 import type { VcardPhoneNumber } from '../contract/dial-card';
 import { PresenceService } from '../contract/presence';
 import { isPersonCard, type Vcard, VcardService } from '../contract/vcards';
-import { latestOf } from '../shared/latest-of';
 import { injectTypedNumber } from '../typed-number';
 import { createLines, isSameValue } from './card-lines';
 

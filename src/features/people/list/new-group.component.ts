@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
+import { latestOf } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -8,7 +9,6 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { AvatarComponent } from '../shared/avatar.component';
-import { latestOf } from '../shared/latest-of';
 import { afterPause } from '../shared/search-as-typed';
 import { addToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';

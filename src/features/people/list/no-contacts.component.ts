@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { WholeBinding } from '#features/settings/shared/binding';
+import { latestOf } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { hidesLines, type PresenceFilterSettings } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
-import { latestOf } from '../shared/latest-of';
 
 /** Why a presence list is empty, and the way to somebody. */
 @Component({

@@ -6,7 +6,7 @@ import { RoomService } from '#features/chat/contract/rooms';
 import { wayOfCall } from '#features/timeline/shared/describe-call';
 import { filterList } from '#foundation/contract/helpers';
 import { AppRef } from '#ui/frame/contract/layout';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -19,7 +19,6 @@ import { PresenceAppPersonComponent } from '../list/presence-app-person.componen
 import { type PersonRow, personRow, type RecentRow, recentRow, rowHeights } from '../list/presence-rows';
 import { observeRecentCalls } from '../recent-calls';
 import { type RoomRow, RoomRowComponent, roomRow } from '../rooms/room-row.component';
-import { latestOf } from '../shared/latest-of';
 import { afterPause } from '../shared/search-as-typed';
 import { heldWhileAiming } from '../while-aiming';
 import { RecentCallRowComponent } from './recent-call-row.component';

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { RoomService } from '#features/chat/contract/rooms';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { latestOf } from '#ui/frame/contract/signals';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import type { RoomPopupSettings } from '../contract/apps';
-import { latestOf } from '../shared/latest-of';
 import { RoomBarComponent } from './room-bar.component';
 import { RoomMembersComponent } from './room-members.component';
 

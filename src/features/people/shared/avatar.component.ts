@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { latestOf } from '#ui/frame/contract/signals';
 import { AvatarPictureComponent, type PresenceSign } from '#ui/widgets/avatar';
 import { AvatarInfoService, type AvatarSize, type AvatarType } from '../contract/avatar-info';
 import type { PersonPresence } from '../contract/presence';
-import { latestOf } from './latest-of';
 import { presenceSignOf } from './presence-sign';
 
 const sizes = {

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
+import { latestOf } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { PersonPresence, PresenceService } from '../contract/presence';
-import { latestOf } from './latest-of';
 import { presenceSignOf } from './presence-sign';
 import { describePresence } from './presence-text';
 

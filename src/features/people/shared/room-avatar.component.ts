@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import { RoomService } from '#features/chat/contract/rooms';
+import { latestOf } from '#ui/frame/contract/signals';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
-import { latestOf } from './latest-of';
 
 /** The picture of a chat room, if it has one. */
 @Component({

@@ -1,9 +1,8 @@
 import { computed, Injectable, inject, type Signal } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import { injectSetting, type StoredSettingInfo } from '#ui/frame/contract/settings-store';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { isPersonCard, VcardService } from '../contract/vcards';
-import { latestOf } from './latest-of';
 
 export const showCallParticipantSalutation: StoredSettingInfo<boolean> = {
   key: 'showCallParticipantSalutation',

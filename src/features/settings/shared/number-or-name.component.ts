@@ -12,9 +12,9 @@ import {
 } from '@angular/core';
 import { PresenceService } from '#features/people/contract/presence';
 import { dialoutNumberOf } from '#features/people/shared/dialout-number';
-import { latestOf } from '#features/people/shared/latest-of';
 import { afterPause } from '#features/people/shared/search-as-typed';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
+import { latestOf } from '#ui/frame/contract/signals';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PresenceService } from '#features/people/contract/presence';
-import { latestOf } from '#features/people/shared/latest-of';
 import { TranslateService } from '#foundation/contract/texts';
+import { latestOf } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 
 /** Whether a phone has registered with the server, and as what. */

@@ -9,10 +9,10 @@ import {
   isReactionNotice,
   senderJid,
 } from '#features/chat/contract/chat-message';
-import { latestOf } from '#features/people/shared/latest-of';
 import { systemClock } from '#foundation/clock';
 import type { Remover } from '#foundation/contract/events';
 import { JidHelper } from '#foundation/contract/jids';
+import { latestOf } from '#ui/frame/contract/signals';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import type { TimelineContainer } from '../contract/timeline';
 import { CallTimelineEntry } from '../entries/call-entries';

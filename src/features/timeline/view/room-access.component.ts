@@ -13,10 +13,9 @@ import {
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { type JoinError, joinErrorOf } from '#features/chat/shared/join-error';
-import { latestOf } from '#features/people/shared/latest-of';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
-import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TimelineModel } from './timeline-model';
 

@@ -1,10 +1,10 @@
 import { computed, effect, inject, type Signal } from '@angular/core';
 import { type ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
 import { type PersonPresence, PresenceService } from '#features/people/contract/presence';
-import { latestOf } from '#features/people/shared/latest-of';
 import { JidHelper } from '#foundation/contract/jids';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef, type TitleInfo } from '#ui/frame/contract/layout';
+import { latestOf } from '#ui/frame/contract/signals';
 import { QUICK_FILTER_CALLS, QUICK_FILTER_CHAT } from '../filter/quick-filter';
 import { endWithConference } from './conference-end';
 import type { TimelineModel } from './timeline-model';

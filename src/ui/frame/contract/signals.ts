@@ -1,4 +1,5 @@
-import { DestroyRef, inject, type Signal, signal, untracked } from '@angular/core';
+import { DestroyRef, effect, inject, type Signal, signal, untracked } from '@angular/core';
+import type { Observable } from 'rxjs';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { IDataEvent, ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
@@ -33,4 +34,19 @@ export function dataEventToSignal<T>(
   const set = (data: T) => log.reason('Setting a value', source.set?.(data))();
   const update = (change: (data: T | undefined) => T) => set(change(untracked(value)));
   return Object.assign(view, { set, update });
+}
+
+/** The latest value of a stream, which is chosen anew whenever a signal that `choose` reads has changed. */
+export function latestOf<T>(choose: () => Observable<T> | undefined): Signal<T | undefined> {
+  const latest = signal<T | undefined>(undefined);
+  effect((onCleanup) => {
+    const stream = choose();
+    untracked(() => {
+      latest.set(undefined);
+      // A stream that fails leaves its last value on the screen.
+      const running = stream?.subscribe({ next: (value) => latest.set(value), error: () => {} });
+      onCleanup(() => running?.unsubscribe());
+    });
+  });
+  return latest.asReadonly();
 }
