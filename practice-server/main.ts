@@ -53,6 +53,7 @@ try {
   if (values['control-port']) control = await startControl(server, numberOf('control-port'));
 } catch (error) {
   const { code, port } = error as NodeJS.ErrnoException & { readonly port?: number };
+  if (code === 'ERR_SOCKET_BAD_PORT') fail('Ports are numbers up to 65535.');
   fail(code === 'EADDRINUSE' ? `Port ${port} is in use; choose another, 0 for any.` : error);
 }
 // Somebody calls the team's line every so many seconds.

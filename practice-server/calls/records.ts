@@ -35,7 +35,7 @@ export function describeCall(call: Call, viewerId: number): ActiveCall {
     canReceiveAudio: talks && !own.cannotHear,
     allowDisableReceiveAudio: passesServer,
     allowHangup: runs,
-    redirectAllowed: runs,
+    redirectAllowed: runs && own.state !== 'dialling',
     redirectToAnsweringMachineAllowed: runs && own.side === 'called',
     callRecordingAllowed: talks,
     callRecording: call.recording,
