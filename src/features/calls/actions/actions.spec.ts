@@ -326,6 +326,24 @@ describe('several calls', () => {
     expect(controller.hold.mock.calls).toEqual([[1]]);
   });
 
+  it('are as muted as the one over which the user talks in their conference', () => {
+    const { push, legs, surroundings } = setUpCalls();
+    const held = openLeg({ webrtcCallId: 2, callId: '2', localHold: true, currentWebRtcCall: false });
+    const talk = (localMute: boolean) => legs.trigger([openLeg({ callId: '1', localMute }), held]);
+    const isMuted = () => vi.mocked(surroundings.userMedia.setLocalMute).mock.lastCall;
+    const calls = (conferenceId?: string) =>
+      ['1', '2'].map((callId) =>
+        serverCall({ callId, status: 'Open' }, { conferenceId, openEndPointIds: [`my${callId}`] }),
+      );
+    talk(true);
+    push(...calls());
+    expect(isMuted()).toBeUndefined();
+    push(...calls('c'));
+    expect(isMuted()).toEqual([2, true]);
+    talk(false);
+    expect(isMuted()).toEqual([2, false]);
+  });
+
   it('of two conferences stay two', async () => {
     const { control, act, push } = setUpCalls();
     push(

@@ -11,6 +11,7 @@ import { RejectionReason } from '#foundation/contract/errors';
 import type { Call, CallActionInfo } from '../contract/call-model';
 import type { SoundWay } from '../contract/calls';
 import { otherParty, ownParty } from '../model/call';
+import { ownCallsIn } from '../rules/end-conference';
 import { type CallContext, log } from './context';
 
 // By the server, which another device of the user or whoever leads a conference has asked to.
@@ -64,6 +65,18 @@ export function media(context: CallContext) {
       if (opens === undefined) silenced.set(webrtcCallId, !localMute);
       else silenced.delete(webrtcCallId);
       if (opens ?? !localMute) userMedia.setLocalMute(webrtcCallId, opens === undefined);
+    }
+  });
+
+  /** Whoever has merged calls may go on in another of them after a hold, and stays as muted as before. */
+  context.lists.ownActiveCalls.on(({ calls }) => {
+    for (const call of calls) {
+      const talk = context.legOf(call);
+      if (!talk?.currentWebRtcCall) continue;
+      for (const other of ownCallsIn(call.conferenceId, calls)) {
+        const leg = context.legOf(other);
+        if (leg && leg !== talk) userMedia.setLocalMute(leg.webrtcCallId, talk.localMute);
+      }
     }
   });
 
