@@ -69,14 +69,18 @@ export class CallControlMenu {
     const asks = (type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call, type);
     if (typeof press === 'string' || asks) {
       this.places.toggle(call, typeof press === 'string' ? press : (type as CallPanel));
-      // What one types before it is drawn belongs to it as well.
-      const drawn = new Promise<void>((read) => afterNextRender({ read }, { injector: this.injector }));
-      this.keyboard?.waitFor(drawn);
+      this.opensField();
       return;
     }
     const text = `call.${failure?.(call.callActionInfo) ?? type}.failed`;
     const action = [() => press(call, this), text] as const;
     void (handsOver ? this.once(`${type} ${call.callId}`, ...action) : this.run(...action));
+  }
+
+  /** What one types before it is drawn belongs to it as well. */
+  opensField(): void {
+    const drawn = new Promise<void>((read) => afterNextRender({ read }, { injector: this.injector }));
+    this.keyboard?.waitFor(drawn);
   }
 
   async connect(a: Call, b: Call): Promise<boolean> {

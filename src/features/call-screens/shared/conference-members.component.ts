@@ -152,6 +152,7 @@ export class ConferenceMembersComponent {
 
   protected invite(wanted: boolean): void {
     this.places.invitesInto.set(wanted ? this.own()?.conferenceId : undefined);
+    if (wanted) this.actions.opensField();
   }
 
   protected silence({ call, participant }: Member, way: SoundWay): void {
