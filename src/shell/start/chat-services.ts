@@ -57,7 +57,7 @@ function storeOf<T extends WaitingMessage>(name: string): IndexedDbOutboxStore<T
   return store;
 }
 
-/** The user may be elsewhere by now. */
+/** The user may be elsewhere, or have answered in a notification. */
 function tellOfFailure(): (message: OutgoingMessage) => void {
   const [chat, notifications] = [inject(ChatService), inject(NotificationService)];
   const presence = inject(PresenceService, { optional: true });

@@ -6,7 +6,7 @@ import type { OutgoingMessage } from '../contract/chat';
 import type { ChatDraft } from '../contract/draft';
 import type { ChatOutbox, WaitingMessage } from '../contract/outbox';
 import { type FileUpload, inOrder, uploadFile } from '../upload/file-upload';
-import { type Adoption, adoptFrom, lateMsecs, type OutboxStore } from './outbox-store';
+import { type Adoption, adoptFrom, type OutboxStore } from './outbox-store';
 
 /** What was written, and the files that go with it. */
 export interface Letter {
@@ -23,6 +23,8 @@ export interface HeldMessage extends WaitingMessage, Letter {
 }
 
 const log = getLogger('HeldMessages');
+/** By then the user may be elsewhere. */
+const lateMsecs = 1000;
 
 /** Hands over everything in one go: whatever is written next comes after it. */
 export async function postLetter(

@@ -19,8 +19,6 @@ export interface Adoption {
 
 const log = getLogger('ChatOutbox');
 const adoptionMsecs = 30_000;
-/** By then the user may be elsewhere. */
-export const lateMsecs = 1000;
 
 /** Again and again, as another window may close before it has sent everything. */
 export function adoptFrom<T extends WaitingMessage>(

@@ -35,8 +35,8 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
     onChatMessageUpdated,
     deletedMessages,
   };
-  const late = vi.fn();
-  const outbox = new ChatOutboxImpl(chat, store, clock, late, () => `id${++lastId}` as never);
+  const failed = vi.fn();
+  const outbox = new ChatOutboxImpl(chat, store, clock, failed, () => `id${++lastId}` as never);
   const states = () => outbox.waiting.value?.map(({ message, state }) => `${message.text} ${state}`);
   return {
     clock,
@@ -47,7 +47,7 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
     reacted: () =>
       updateAndSendMessageReactions.mock.calls.map(([{ reaction, given }]) => `${reaction} ${given}`),
     updateAndSendMessageReactions,
-    late,
+    failed,
     outbox,
     states,
     stored,
@@ -98,7 +98,7 @@ it('sends also when the database never answers', async () => {
 });
 
 it('waits for the user after a refusal, and for the line after a lost connection', async () => {
-  const { clock, late, sendMessage, outbox, states } = setUp();
+  const { clock, failed, sendMessage, outbox, states } = setUp();
   sendMessage.mockRejectedValueOnce(new Error('refused'));
   sendMessage.mockRejectedValueOnce(new ApiClientError('Disconnect'));
   await outbox.add(write('eins'));
@@ -111,14 +111,7 @@ it('waits for the user after a refusal, and for the line after a lost connection
   await clock.pass(5000);
   expect(states()).toEqual([]);
   expect(sendMessage).toHaveBeenCalledTimes(4);
-  expect(late).not.toHaveBeenCalled();
-
-  const refuseLater = () =>
-    new Promise<never>((_, reject) => clock.after(1500, () => reject(new Error('removed from the room'))));
-  sendMessage.mockImplementationOnce(refuseLater);
-  await outbox.add(write('drei'));
-  await clock.pass(1500);
-  expect(late).toHaveBeenCalledWith(expect.objectContaining(write('drei')));
+  expect(failed.mock.calls).toEqual([[expect.objectContaining(write('eins'))]]);
 });
 
 it('takes an edit of what is still on its way, or was refused', async () => {
@@ -227,13 +220,13 @@ it('keeps reactions until there is a line, also through a restart, and sends non
 });
 
 it('tells of a reaction that is refused, unless its message is gone', async () => {
-  const { clock, outbox, late, deletedMessages, states, updateAndSendMessageReactions } = setUp();
+  const { clock, outbox, failed, deletedMessages, states, updateAndSendMessageReactions } = setUp();
   updateAndSendMessageReactions.mockRejectedValue(new Error('refused'));
   await click(outbox, '👍');
   await clock.pass(10);
-  expect(late).toHaveBeenCalledOnce();
+  expect(failed).toHaveBeenCalledOnce();
   deletedMessages.trigger(new Set(['s1']));
   await click(outbox, '👍');
   await clock.pass(10);
-  expect([late.mock.calls.length, states()]).toEqual([1, []]);
+  expect([failed.mock.calls.length, states()]).toEqual([1, []]);
 });

@@ -8,7 +8,7 @@ import type { ChatService, OutgoingMessage } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
 import { ChatOutbox, deletes, type WaitingMessage } from '../contract/outbox';
 import { isSameReaction } from '../shared/reactions';
-import { type Adoption, adoptFrom, lateMsecs, type OutboxStore } from './outbox-store';
+import { type Adoption, adoptFrom, type OutboxStore } from './outbox-store';
 
 const log = getLogger('ChatOutbox');
 /** The server usually tells of a message before it confirms it. */
@@ -50,7 +50,7 @@ export class ChatOutboxImpl extends ChatOutbox {
     >,
     private readonly store: OutboxStore,
     private readonly clock: Clock,
-    private readonly onLateFailure: (message: OutgoingMessage) => void,
+    private readonly onFailure: (message: OutgoingMessage) => void,
     private readonly newId = () => crypto.randomUUID(),
   ) {
     super();
@@ -175,13 +175,13 @@ export class ChatOutboxImpl extends ChatOutbox {
       }
       if (reaction) {
         this.forget(id);
-        return this.isGone(reaction.message, error) ? undefined : this.onLateFailure(message);
+        return this.isGone(reaction.message, error) ? undefined : this.onFailure(message);
       }
       // What was to change a message that is gone can only become one of its own, and a deletion is done.
       if (deletes(message) && this.isGone(message.updateFor, error)) return this.forget(id);
       const left = this.isGone(message.updateFor, error) ? { ...message, updateFor: undefined } : message;
       await this.keep(this.replace(waiting, { state: 'Failed', message: left }));
-      if (this.clock.now() > waiting.createdAt + lateMsecs) this.onLateFailure(message);
+      this.onFailure(message);
     }
   }
 
