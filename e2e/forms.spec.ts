@@ -161,3 +161,28 @@ it.runIf(ownServer)('whoever goes on to another row while the server saves gets 
   await page.getByRole('row', { name: 'Stammkunde' }).waitFor();
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
 });
+
+it.runIf(ownServer)('what one writes elsewhere while the server saves or reads stays there', async () => {
+  const page = await openCategories();
+  const search = page.locator('entity-list').getByPlaceholder('Suchen');
+  const name = page.getByLabel('Name *', { exact: true });
+  await app.server.control.delay({ path: '/crm/category/update', msecs: 500 });
+  await openRow(page, 'Interessent');
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+  await name.fill('Presse');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await search.pressSequentially('Inter');
+  await page.getByText('Eine Kategorie mit diesem Namen gibt es schon.').waitFor();
+  await page.keyboard.type('essent');
+  expect([await search.inputValue(), await name.inputValue()]).toEqual(['Interessent', 'Presse']);
+
+  // Whoever asks for a new one writes there, however late it comes.
+  await search.fill('');
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await app.server.control.delay({ path: '/crm/category/query', msecs: 500 });
+  await page.getByRole('button', { name: 'Neu', exact: true }).click();
+  await page.keyboard.type('orvane');
+  const tenant = page.getByRole('combobox', { name: 'Mandant' });
+  await expect.poll(() => tenant.inputValue()).toBe('orvane');
+  expect(await search.inputValue()).toBe('');
+});

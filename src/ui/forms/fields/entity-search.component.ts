@@ -130,8 +130,8 @@ export class EntitySearchComponent {
     askAgain: () => {
       // In front of whatever has covered it.
       this.list()?.close();
-      this.field().nativeElement.focus();
-      void this.open();
+      this.keyboard?.offer(this.field().nativeElement);
+      if (this.hasKeyboard()) void this.open();
     },
   });
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -203,7 +203,7 @@ export class EntitySearchComponent {
       // The list covers the field, and has one of its own.
       list.searchActive.set(true);
       this.keyboard?.release();
-    } else if (!this.name.isAsking()) field.focus();
+    } else if (!this.name.isAsking()) this.keyboard?.offer(field);
   }
 
   protected search(text: string): void {

@@ -4,6 +4,7 @@ import { fireEvent, screen, within } from '@testing-library/dom';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { Dialplan, ParentDialplan } from '#api/messages/numbers';
 import { TranslateHelper } from '#foundation/i18n/locale';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { englishTexts } from '#ui/widgets/testing';
 import type { FormGroup } from '../contract/entity-screen';
@@ -48,7 +49,10 @@ let stable: () => Promise<unknown>;
 
 beforeEach(async () => {
   TranslateHelper.globalLanguage = 'en';
-  TestBed.configureTestingModule({ providers: [englishTexts] });
+  const keyboard = { offer: (to: HTMLElement) => to.focus() };
+  TestBed.configureTestingModule({
+    providers: [englishTexts, { provide: WindowKeyboard, useValue: keyboard }],
+  });
   const fixture = TestBed.createComponent(RoomsComponent);
   document.body.append(fixture.nativeElement);
   rooms = fixture.componentInstance;

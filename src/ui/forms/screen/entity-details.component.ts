@@ -124,9 +124,15 @@ export class EntityDetailsComponent {
       );
     });
     // Whoever begins to write can go on without the mouse.
-    effect(() => {
-      const isReady = this.form.modify() && this.controller.loaded();
-      if (isReady) afterNextRender({ read: () => this.focusFirstField() }, { injector });
+    effect((onCleanup) => {
+      if (!this.form.modify()) return;
+      if (this.controller.loaded()) {
+        afterNextRender({ read: () => this.focusFirstField() }, { injector });
+        return;
+      }
+      const { promise, resolve } = Promise.withResolvers<void>();
+      this.keyboard.waitFor(promise);
+      onCleanup(resolve);
     });
     // The button that was pressed goes with the mode it belongs to.
     let previousMode = this.form.mode();
@@ -175,7 +181,8 @@ export class EntityDetailsComponent {
 
   private focusFirstField(): void {
     const controls = this.body()?.nativeElement.querySelectorAll<HTMLElement>('input, select, textarea');
-    [...(controls ?? [])].find((control) => !control.matches(':disabled, [type=file], [hidden] *'))?.focus();
+    const isFree = (control: HTMLElement) => !control.matches(':disabled, [type=file], [hidden] *');
+    this.keyboard.offer([...(controls ?? [])].find(isFree));
   }
 
   private keepFocus(): void {

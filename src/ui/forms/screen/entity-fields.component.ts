@@ -16,6 +16,7 @@ import {
 } from '@angular/core';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { toggled } from '#foundation/contract/helpers';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import type { AppRef } from '#ui/frame/contract/layout';
 import { FoldComponent } from '#ui/widgets/fold';
 import { PendingInput } from '#ui/widgets/pending-input';
@@ -107,6 +108,7 @@ export class EntityFieldsComponent {
   readonly customFoldKeys = input<string>();
   protected readonly form = inject(FormStateDirective).state;
   private readonly injector = inject(Injector);
+  private readonly keyboard = inject(WindowKeyboard);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   private readonly all = computed((): readonly ShownGroup[] => {
@@ -172,7 +174,7 @@ export class EntityFieldsComponent {
     );
     const field = sign?.matches('.error') && sign.closest('field-notes')?.parentElement;
     const control = field ? field.querySelector<HTMLElement>('input, select, textarea, button') : sign;
-    control?.focus();
+    this.keyboard.offer(control);
     // The message stands below the control.
     sign?.closest('.field, .setting')?.scrollIntoView?.({ block: 'center' });
   }
