@@ -1,17 +1,15 @@
-import { booleanAttribute, Component, computed, effect, inject, input, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { popupForRegistrations } from '#features/settings/shared/registrations-popup';
-import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
+import { latestOf } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { popupForDialCard } from '../contract/dial-card';
-import { PresenceService, type RoutePresence } from '../contract/presence';
+import { PresenceService } from '../contract/presence';
 import { dialoutNumberOfRoute } from './dialout-number';
 import { deviceSignOf, routeSignOf } from './presence-sign';
-
-const log = getLogger('RouteStatus');
 
 /** Whether a line can be reached right now; a click offers to call it. */
 @Component({
@@ -36,7 +34,7 @@ export class RouteStatusIndicatorComponent {
   private readonly presences = inject(PresenceService);
   private readonly login = inject(LoginService);
   private readonly texts = inject(TranslateService);
-  private readonly presence = signal<RoutePresence | undefined>(undefined);
+  private readonly presence = latestOf(() => this.presences.observeRoutePresence(0, this.routeId()));
   protected readonly sign = computed(() => {
     const presence = this.presence();
     return presence && routeSignOf(presence);
@@ -65,14 +63,4 @@ export class RouteStatusIndicatorComponent {
     routeId: this.routeId(),
   }));
   protected readonly phones = popupForRegistrations(this.routeId);
-
-  constructor() {
-    effect((onCleanup) => {
-      const following = this.presences.observeRoutePresence(0, this.routeId()).subscribe({
-        next: (presence) => this.presence.set(presence),
-        error: (error) => log.reason('Observe route presence', error)(),
-      });
-      onCleanup(() => following.unsubscribe());
-    });
-  }
 }

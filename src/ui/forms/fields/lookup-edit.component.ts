@@ -1,6 +1,7 @@
-import { Component, computed, effect, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, viewChild } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { latestOf } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { lookupClassOf } from '../contract/fields';
@@ -64,7 +65,6 @@ export class LookupEditComponent extends FormFieldBase<EntityId> {
   readonly onlyWritable = input<boolean>();
 
   private readonly displays = inject(EntityDisplayService, { optional: true });
-  protected readonly name = signal('');
   protected readonly chosenId = computed(() =>
     isEmptyValue(this.current(), this.type()) ? undefined : this.current(),
   );
@@ -72,20 +72,17 @@ export class LookupEditComponent extends FormFieldBase<EntityId> {
     const type = this.type();
     return this.className() ?? (type && lookupClassOf(type)) ?? '';
   });
+  private readonly display = latestOf(() => {
+    const id = this.chosenId();
+    return id === undefined ? undefined : this.displays?.observeById(this.lookupClassName(), id);
+  });
+  protected readonly name = computed(() => this.display()?.fullDisplay ?? '');
 
   private readonly search = viewChild(EntitySearchComponent);
 
   constructor() {
     super();
     refuseUnclear(this.search, (errors) => this.refuse(errors));
-    effect((onCleanup) => {
-      const id = this.chosenId();
-      this.name.set('');
-      if (id === undefined) return;
-      const names = this.displays?.observeById(this.lookupClassName(), id);
-      const subscription = names?.subscribe(({ fullDisplay }) => this.name.set(fullDisplay ?? ''));
-      onCleanup(() => subscription?.unsubscribe());
-    });
   }
 
   override textOf(id: EntityId | undefined): string {

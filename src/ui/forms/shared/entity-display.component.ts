@@ -1,16 +1,7 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  ElementRef,
-  effect,
-  inject,
-  input,
-  signal,
-} from '@angular/core';
-import type { Data, EntityId } from '#api/contract/messages';
-import type { EntityDisplay } from '#api/messages/data-access';
+import { booleanAttribute, Component, computed, ElementRef, inject, input } from '@angular/core';
+import type { EntityId } from '#api/contract/messages';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { latestOf } from '#ui/frame/contract/signals';
 import { injectEntityPopups } from './open-entities';
 
 /** The name of anything that the server stores. A click opens it, if there is an app for it. */
@@ -39,21 +30,11 @@ export class EntityDisplayComponent {
   private readonly popups = injectEntityPopups();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
 
-  private readonly display = signal<Data<EntityDisplay> | undefined>(undefined);
+  private readonly display = latestOf(() => this.displays?.observeById(this.className(), this.id()));
   protected readonly text = computed(() => this.display()?.fullDisplay ?? this.fallback());
   protected readonly icon = computed(() => this.displays?.getCssIcon(this.className(), this.display()?.id));
   private readonly type = computed(() => this.display()?.type ?? this.className());
   protected readonly canOpen = computed(() => !this.disableClick() && this.popups.canOpen(this.type()));
-
-  constructor() {
-    effect((onCleanup) => {
-      this.display.set(undefined);
-      const subscription = this.displays
-        ?.observeById(this.className(), this.id())
-        .subscribe((display) => this.display.set(display));
-      onCleanup(() => subscription?.unsubscribe());
-    });
-  }
 
   protected open(event: Event): void {
     event.stopPropagation();
