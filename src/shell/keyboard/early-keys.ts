@@ -62,16 +62,23 @@ export class EarlyKeys {
       return;
     }
     this.coming = undefined;
-    for (const { key } of coming.keys) typeAgain(key);
+    typeAgain(coming.keys);
   }
 }
 
-function typeAgain(key: string): void {
-  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
-  (document.activeElement ?? document.body).dispatchEvent(event);
-  if (event.defaultPrevented || !isTextField(document.activeElement)) return;
-  if (isPrintable(event)) document.execCommand('insertText', false, key);
-  else if (key === 'Backspace') document.execCommand('delete');
-  else if (key === 'Enter' && document.activeElement instanceof HTMLInputElement)
-    document.activeElement.form?.requestSubmit();
+function typeAgain(keys: readonly KeyboardEvent[]): void {
+  // Only letters lead to a field when none has opened.
+  let blanks = '';
+  for (const { key, shiftKey } of keys) {
+    const event = new KeyboardEvent('keydown', { key, shiftKey, bubbles: true, cancelable: true });
+    (document.activeElement ?? document.body).dispatchEvent(event);
+    if (event.defaultPrevented) continue;
+    if (!isTextField(document.activeElement)) blanks += key === ' ' ? key : '';
+    else if (isPrintable(event)) {
+      document.execCommand('insertText', false, blanks + key);
+      blanks = '';
+    } else if (key === 'Backspace') document.execCommand('delete');
+    else if (key === 'Enter' && document.activeElement instanceof HTMLInputElement)
+      document.activeElement.form?.requestSubmit();
+  }
 }

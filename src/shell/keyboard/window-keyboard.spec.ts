@@ -55,6 +55,22 @@ it('what is typed after Enter waits for the field that is opening, and not in th
   await expect.poll(() => message().value).toBe(' No p');
 });
 
+it('what was typed early, and opened no field, goes where its first letter leads, as it was typed', async () => {
+  const pressed: string[] = [];
+  const lead = ({ key, shiftKey }: KeyboardEvent) => {
+    pressed.push(`${shiftKey ? 'Shift+' : ''}${key}`);
+    if (key === 'p') message().focus();
+  };
+  document.addEventListener('keydown', lead);
+  fireEvent.mouseDown(button('Anna ×'));
+  keyboard.waitFor(drawn());
+  const keys = [{ key: ' ' }, { key: 'p' }, { key: 'm' }, { key: 'Enter', shiftKey: true }];
+  for (const key of keys) fireEvent.keyDown(button('Anna ×'), key);
+  await expect.poll(() => message().value).toBe(' pm');
+  document.removeEventListener('keydown', lead);
+  expect(pressed).toEqual([' ', 'p', 'm', 'Shift+Enter']);
+});
+
 it('what opens takes the keyboard from nobody who writes, unless they have opened it', () => {
   message().focus();
   fireEvent.input(message());

@@ -53,7 +53,7 @@ function offer<S>(
     await before;
     // A small window shows one thing at a time.
     if (wanted && !app.viewPortInfo().small)
-      await app.openAssociateApp(area, beside.subId, beside.type, beside.settings);
+      await app.openAssociateApp(area, beside.subId, beside.type, beside.settings, { keepFocus: true });
     resolve();
   });
   return placed;

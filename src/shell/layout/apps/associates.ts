@@ -32,7 +32,6 @@ export interface AssociateInfo<S, V> extends AssociateOptions {
   readonly area: AreaType;
   /** What a popup opens beside. */
   readonly anchor?: Anchor;
-  readonly keepFocus?: boolean;
 }
 
 /** Apps that are opened on behalf of others: popups, menus, side panels. */

@@ -1,6 +1,6 @@
 import { isSignal, type Type, untracked } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
-import type { AppRef, AppType, GivenSettings, OpenedApp } from '#ui/frame/contract/layout';
+import type { AppRef, AppType, AssociateOptions, GivenSettings, OpenedApp } from '#ui/frame/contract/layout';
 import type { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import type { AreaType } from '#ui/frame/contract/view-port';
 import type { OpenAppInWindowService } from '../../contract/other-windows';
@@ -13,17 +13,14 @@ import { settingsSignal, similarSettings } from './settings';
 
 const log = getLogger('LayoutManager');
 
-export interface AppInfo<S, V> {
+export interface AppInfo<S, V> extends AssociateOptions {
   readonly appId: string;
   readonly type: AppType<S, V>;
   readonly settings?: GivenSettings<S>;
   readonly area: AreaType;
   readonly associateOf?: string;
-  readonly standalone?: boolean;
   /** What else is known of the app, such as its place in the last session. */
   readonly entry?: Partial<AppEntry>;
-  /** Leaves the keyboard where it is, as for a popup that only the mouse asked for. */
-  readonly keepFocus?: boolean;
 }
 
 /** Areas whose apps people open to use them at once. */

@@ -156,6 +156,8 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
 export interface AssociateOptions {
   /** Keeps its own id, and its place in small windows. */
   readonly standalone?: boolean;
+  /** Leaves the keyboard where it is, as for a popup that only the mouse asked for, or what opens by itself. */
+  readonly keepFocus?: boolean;
 }
 
 export interface MenuOptions<Settings> {
