@@ -59,9 +59,8 @@ const roomForAll = 1480;
   `,
   styles: `
     :host { display: flex; align-items: center; height: 100%; padding: 0 var(--space-1); }
-    .status { flex: 0 1 auto; height: auto; min-height: 2.75rem; max-width: 100%; padding: var(--space-1) var(--space-2); gap: var(--space-2); text-align: start; }
-    /* Whatever the status says, it stays where it is. */
-    profile-menu { margin-inline-start: auto; }
+    /* As wide whatever it says: what stands or opens beside it keeps its place. */
+    .status { flex: 1 1 auto; justify-content: start; height: auto; min-height: 2.75rem; min-width: 0; padding: var(--space-1) var(--space-2); gap: var(--space-2); text-align: start; }
     .text { display: grid; min-width: 0; }
     small { color: var(--text-muted); font-size: var(--text-caption); line-height: var(--line-caption); font-weight: 400; }
   `,
