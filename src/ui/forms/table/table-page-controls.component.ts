@@ -13,7 +13,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
     <span class="muted num range">{{ 'list.range' | translate: range() }}</span>
     <span class="line grow" [class.has-ways]="pageCount() > 1"><ng-content /></span>
     @if (pageSize() && totalResults() > sizes[0]!) {
-      <span class="select roomy">
+      <span class="select">
         <select
           #size
           class="input"
@@ -45,7 +45,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
         <button
           class="btn btn-icon btn-quiet"
           type="button"
-          [class.roomy]="way.isFar"
+          [class.far]="way.isFar"
           [attr.aria-disabled]="leadsTo(way.page) ? null : true"
           [text-tooltip]="'list.page.' + way.key | translate"
           (click)="leadsTo(way.page) && onCurrentPageChanged.emit(way.page)"
@@ -62,7 +62,8 @@ import { TranslatePipe } from '#ui/widgets/translate';
       border-top: 1px solid var(--border);
       container-type: inline-size;
     }
-    @container (width < 32rem) { .roomy { display: none; } }
+    @container (width < 42rem) { .select { display: none; } }
+    @container (width < 32rem) { .far { display: none; } }
     @container (width < 26rem) { input { display: none; } }
     @container (width < 24rem) {
       .has-ways:not(:empty, :has(> .btn-icon:only-child)) { order: 1; flex-basis: 100%; }
