@@ -38,8 +38,8 @@ export class MainFrame {
     for (const area of areas) {
       if (area !== 'BottomBar' || this.contents.bottomBar.length) await this.layout.addArea(frameOf(area));
     }
-    // Whoever opens them learns of a failure.
-    for (const { type } of this.topBar) type.load().catch(() => {});
+    // What came last stands at the right end, so none comes before all are there. Whoever opens them learns of a failure.
+    await Promise.allSettled(this.topBar.map(({ type }) => type.load()));
     // One after the other, as they stand in the order in which they came.
     for (const { appId, type } of this.topBar) await this.layout.openApp('TopBar', appId, type);
   }
