@@ -1,26 +1,20 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { RoomService } from '#features/chat/contract/rooms';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { getLogger } from '#foundation/contract/logging';
+import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { KeyListItemDirective } from '#ui/widgets/key-list';
-import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { linkTo } from '../shared/links';
 import { OpenPersonService } from '../shared/open-person';
 import { injectSendFax } from '../shared/send-fax';
 import type { ContactLine } from './card-lines';
 
-const log = getLogger('ContactLine');
-
-/** How long the tick tells that something was copied. */
-const copiedMsecs = 2000;
-
 /** One line of a dial card. A number is chosen by a click; whatever it is can be copied. */
 @Component({
   selector: 'contact-line',
-  imports: [KeyListItemDirective, TooltipDirective, TranslatePipe],
+  imports: [KeyListItemDirective, ClipboardButtonComponent, TranslatePipe],
   host: { class: 'row', '[attr.aria-current]': 'selected() || null' },
   template: `
     <i [class]="'icon icon-' + data().icon + ' ' + (tone() ?? 'muted')" aria-hidden="true"></i>
@@ -54,14 +48,7 @@ const copiedMsecs = 2000;
     <span class="row-end">
       <ng-content />
       <span class="row-actions">
-        <button
-          class="btn btn-icon btn-quiet btn-s"
-          type="button"
-          [text-tooltip]="'generic.copy' | translate"
-          (click)="copy()"
-        >
-          <i [class]="'icon icon-' + (copied() ? 'check' : 'copy')" aria-hidden="true"></i>
-        </button>
+        <clipboard-button [text]="data().value" (onError)="reportCopyFailure($event)" />
       </span>
     </span>
   `,
@@ -87,8 +74,6 @@ export class ContactLineComponent {
   private readonly opening = inject(OpenPersonService);
   private readonly sendFax = injectSendFax();
   private readonly notifications = inject(NotificationService);
-  protected readonly copied = signal(false);
-  private timer?: ReturnType<typeof setTimeout>;
   protected readonly link = computed(() => {
     const { type, value } = this.data();
     return type === 'Email' || type === 'Url' ? linkTo[type](value, this.login.baseUrl) : undefined;
@@ -113,15 +98,7 @@ export class ContactLineComponent {
     this.onLeave.emit();
   }
 
-  protected async copy(): Promise<void> {
-    try {
-      await navigator.clipboard.writeText(this.data().value);
-      clearTimeout(this.timer);
-      this.copied.set(true);
-      this.timer = setTimeout(() => this.copied.set(false), copiedMsecs);
-    } catch (error) {
-      log.reason('Nothing was copied', error)();
-      this.notifications.publishError(error, { key: 'app.clipboard.copy.failed' });
-    }
+  protected reportCopyFailure(error: unknown): void {
+    this.notifications.publishError(error, { key: 'app.clipboard.copy.failed' });
   }
 }
