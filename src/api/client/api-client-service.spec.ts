@@ -6,9 +6,9 @@ import { Cancel, QueryBuilder, QueryContent, QueryContentBuilder } from '../cont
 import { DaoUpdateResponse } from '../messages/data-access';
 import { defaultConnectionSettings } from '../transport/settings';
 import { ApiClientServiceImpl } from './api-client-service';
-import { FakeServer } from './fake-server';
 import { expectIncompleteQuery } from './request-check';
 import { ClockQueryHandler } from './test-data';
+import { FakeServer } from './testing';
 
 let server: FakeServer;
 let client: ApiClientServiceImpl;

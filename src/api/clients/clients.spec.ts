@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiClientServiceImpl } from '../client/api-client-service';
-import { FakeServer } from '../client/fake-server';
+import { FakeServer } from '../client/testing';
 import { ApiConverterService } from '../codec/api-converter-service';
 import type { MessageClass } from '../codec/message';
 import { ProtobufApiMessageConverter } from '../codec/protobuf-api-message-converter';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import type { StorageProperty, StorageService, StorageUpdate } from '#foundation/contract/storage';
-import { FakeServer } from '../client/fake-server';
+import { FakeServer } from '../client/testing';
 import type { ApiClientService, ApiConnectionStatus, LoginStatus } from '../contract/api-client';
 import type { ConnectionSettings, Credentials, LoginResult } from '../contract/connection';
 import type { LogoutRecord, ThirdPartyLoginResult, ThirdPartyLoginService } from '../contract/login';

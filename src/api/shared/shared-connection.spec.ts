@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { createIpcServer } from '#foundation/contract/messaging';
 import { TestHost, type TestWindow } from '#foundation/messaging/testing';
 import { ApiClientServiceImpl } from '../client/api-client-service';
-import { FakeServer } from '../client/fake-server';
+import { FakeServer } from '../client/testing';
 import { isText } from '../contract/api-client';
 import { QueryBuilder } from '../contract/envelope';
 import { defaultConnectionSettings } from '../transport/settings';
