@@ -16,6 +16,9 @@ import { appTypeOf, openTestWindow } from '../layout/testing';
 @Component({ template: '<button type="button">Send</button><input aria-label="Message" />' })
 class ChatApp {}
 
+@Component({ template: '<input aria-label="Search" />' })
+class SearchApp {}
+
 @Component({ template: '' })
 class ListApp {}
 
@@ -97,12 +100,15 @@ describe('a key that several wait for', () => {
   });
 });
 
+/** As browsers do it for what is typed again. */
+const insertText: Document['execCommand'] = (_, __, text) => {
+  (document.activeElement as HTMLInputElement).value += text;
+  return true;
+};
+
 it('what is typed before a chosen app has the keyboard is written there', async () => {
   const { chat } = await setUp();
-  document.execCommand = (_, __, text) => {
-    (document.activeElement as HTMLInputElement).value += text;
-    return true;
-  };
+  document.execCommand = insertText;
   const other = document.body.appendChild(document.createElement('button'));
   other.focus();
   fireEvent.mouseDown(other);
@@ -115,6 +121,17 @@ it('what is typed before a chosen app has the keyboard is written there', async 
 });
 
 describe('typing without a field leads', () => {
+  it('into one that has to open first, with all letters', async () => {
+    const { chat: appRef, open } = await setUp();
+    document.execCommand = insertText;
+    const search = appTypeOf(SearchApp);
+    const selectInputField = () => void open(search);
+    TestBed.inject(InputSelectableService).register({ appRef, globalPriority: 1, selectInputField });
+    TestBed.inject(WindowKeyboard).release();
+    for (const key of 'Ruth') fireEvent.keyDown(document.body, { key });
+    await expect.poll(() => screen.queryByLabelText<HTMLInputElement>('Search')?.value).toBe('Ruth');
+  });
+
   it.each<[string, (apps: { chat: AppRef; list: AppRef }) => readonly [AppRef, number][], string]>([
     ['into the only search', ({ list }) => [[list, 0]], '0'],
     [
@@ -200,6 +217,27 @@ describe('typing without a field leads', () => {
     forget();
     menu.remove();
     call.remove();
+  });
+
+  it('nowhere before a starting window has its search, and no rest of the words into a message', async () => {
+    const { layout, open } = await openTestWindow(frameServices);
+    layout.onFullyLoaded.trigger(false);
+    const done: string[] = [];
+    const service = TestBed.inject(InputSelectableService);
+    const type = (key: string) => {
+      fireEvent.keyDown(document.body, { key });
+      return done.splice(0);
+    };
+    const register = async (name: string, area: 'TopBar' | 'Center', globalPriority: number) => {
+      const appRef = await open(appTypeOf(ListApp, name), undefined, area);
+      service.register({ appRef, globalPriority, selectInputField: () => done.push(name) });
+    };
+    await register('message', 'Center', 0);
+    expect(type('a')).toEqual([]);
+    await register('search', 'TopBar', 1);
+    expect(type('b')).toEqual([]);
+    type('Escape');
+    expect(type('c')).toEqual(['message']);
   });
 
   it('nowhere while the field that one was writing in has gone, until one does something else', async () => {

@@ -38,23 +38,26 @@ export class TypeToSearch extends InputSelectableService {
     if (isEscape(event) && !hasPopup) {
       this.ofPage(all.filter(({ clearInputField }) => clearInputField))?.clearInputField?.();
     } else if (isLetter(event) && !isTextField(document.activeElement)) {
-      this.lead(all);
+      this.lead(all, event);
     }
   }
 
-  private lead(all: readonly InputSelectable[]): void {
+  private lead(all: readonly InputSelectable[], letter: KeyboardEvent): void {
     const front = this.keyboard.front();
     // Letters choose an entry there.
     if (front?.matches('.cdk-overlay-container')) return;
     const isPopup = front?.matches('[data-area^=Popup]');
     const field = isPopup ? this.ownOf(this.focusedApp(), all) : !front && this.ofPage(all);
     const own = !isPopup && front && textFieldIn(front);
-    if (field) field.selectInputField();
+    if (field) this.keyboard.leadTo(field, letter);
     else if (own) own.focus({ preventScroll: true });
     else this.keyboard.wroteNowhere();
   }
 
   private ofPage(all: readonly InputSelectable[]): InputSelectable | undefined {
+    const isStarting = this.layout.onFullyLoaded.value === false;
+    // The key for it does nothing yet, and a name that is to be looked for would become a message.
+    if (isStarting && !all.some(({ globalPriority }) => globalPriority > 0)) return undefined;
     if (all.length < 2) return all[0];
     const center = untracked(this.layout.centerAppRef);
     return (

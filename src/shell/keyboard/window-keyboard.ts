@@ -1,6 +1,6 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
-import { WindowKeyboard } from '#ui/frame/contract/keyboard';
+import { type InputSelectable, WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { EarlyKeys } from './early-keys';
 import { isPrintable } from './key-bind';
@@ -135,6 +135,13 @@ export class KeyboardRules extends WindowKeyboard {
     const front = frontOf(document.activeElement);
     // A click beside the buttons of a call leads nobody there.
     return this.at || !front?.matches(notices) ? front : undefined;
+  }
+
+  /** Where the field has to open first, the letter that leads there waits for it, as those after it do. */
+  leadTo(field: InputSelectable, letter: KeyboardEvent): void {
+    this.hasDecided = true;
+    field.selectInputField();
+    if (!isTextField(document.activeElement)) this.early.keep(letter);
   }
 
   /** Somebody writes where there is no field, and goes on with the next word. */

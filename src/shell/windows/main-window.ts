@@ -18,6 +18,7 @@ import { readingPaceMsecs } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { BrowserStorageService } from '#foundation/contract/storage';
+import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
 import { shellApps, welcomeApp } from '../apps/apps';
@@ -53,6 +54,8 @@ export async function openMainWindow(): Promise<void> {
   registry.addAppType(vcardScannerApp, loginOtherDeviceApp, notificationViewerApp, permissionsApp);
   registerEntities();
   layout.onFullyLoaded.trigger(false);
+  // Hears words from their first letter on, so that no rest of them becomes a message.
+  inject(InputSelectableService);
   const frame = inject(MainFrame).show();
   showQuickBar();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;

@@ -148,7 +148,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   focus(): void {
     if (untracked(this.layout.smallLayout)) {
       const { area, appId, type } = dialPlace;
-      void this.layout.openApp(area, appId, type).then((app) => app?.focus());
+      void this.layout.openApp(area, appId, type).then((app) => app?.focus(true));
       return;
     }
     const field = this.field().nativeElement;
