@@ -135,19 +135,23 @@ it.runIf(ownServer)('an entry within a form is given up, and begun again', async
   await rules.getByRole('row', { name: '0900*' }).waitFor();
 });
 
-it.runIf(ownServer)('a new entry has nothing of the one that is still being saved', async () => {
-  const page = await app.open({ user: administrator }, '?app=BankApp');
-  await closeNotifications(page);
-  await app.server.control.delay({ path: '/access/bank/update', msecs: 500 });
-  const create = page.getByRole('button', { name: 'Neu', exact: true });
-  const name = page.getByLabel('Name *', { exact: true });
-  await create.click();
-  await name.fill('Deichbank');
-  await page.getByRole('button', { name: 'Speichern' }).click();
-  await create.click();
-  await page.getByRole('row', { name: 'Deichbank' }).waitFor();
-  await expect.poll(() => name.inputValue()).toBe('');
-});
+it.runIf(ownServer)(
+  'a new entry has what is typed, and nothing of the one that is still being saved',
+  async () => {
+    const page = await app.open({ user: administrator }, '?app=BankApp');
+    await closeNotifications(page);
+    await app.server.control.delay({ path: '/access/bank/update', msecs: 500 });
+    const create = page.getByRole('button', { name: 'Neu', exact: true });
+    const name = page.getByLabel('Name *', { exact: true });
+    await create.click();
+    await name.fill('Deichbank');
+    await page.getByRole('button', { name: 'Speichern' }).click();
+    await create.click();
+    await page.keyboard.type('Elbbank');
+    await page.getByRole('row', { name: 'Deichbank' }).waitFor();
+    await expect.poll(() => name.inputValue()).toBe('Elbbank');
+  },
+);
 
 it.runIf(ownServer)('whoever goes on to another row while the server saves gets there', async () => {
   const page = await openCategories();

@@ -18,6 +18,7 @@ import type { EntityId } from '#api/messages/envelope';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { toggled } from '#foundation/contract/helpers';
 import { NumberFormatHelper } from '#foundation/format/numbers';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
 import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
@@ -163,6 +164,7 @@ export class EntityListComponent {
     return names.filter((name) => allowed.includes(name));
   });
   private readonly injector = inject(Injector);
+  private readonly keyboard = inject(WindowKeyboard);
   private readonly classes = new EntityClasses(this.screen);
   protected readonly actionsOf = (row: object) => {
     const { rowActions: own } = this.screen;
@@ -416,7 +418,10 @@ export class EntityListComponent {
     }
     const kind = await this.chooseKind(this.createKinds(), document.activeElement as HTMLElement);
     const selection = { selectedIds: [], selectMode: 'Create', createEntityName: kind?.className } as const;
-    if (kind) await this.open(selection, kind.filter);
+    if (!kind) return;
+    // What is typed while the last one is still being saved is for the next.
+    this.keyboard.waitFor(this.answered());
+    await this.open(selection, kind.filter);
   }
 
   private createKinds(variants = this.screen.createVariants ?? []): readonly CreateVariant[] {
