@@ -17,12 +17,12 @@ import { hidesPersons, presenceFilters, searchOf } from '../contract/filter-sett
 import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
+import { keepPlaces } from '../keep-places';
 import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { OpenPersonService } from '../shared/open-person';
 import { afterPause } from '../shared/search-as-typed';
 import { WaitingRowsComponent } from '../waiting-rows.component';
-import { heldWhileAiming } from '../while-aiming';
 import { PresenceGroupHeadComponent } from './group-head.component';
 import { NoContactsComponent } from './no-contacts.component';
 import { PresenceAppPersonComponent } from './presence-app-person.component';
@@ -72,7 +72,11 @@ export class PresenceAppComponent {
   protected readonly filter = bindStored(presenceFilters.Sidebar);
   private readonly closed = bindStored(closedGroups);
   protected readonly recentsOpen = bindStored(recentsOpen);
-  private readonly recents = heldWhileAiming(dataEventToSignal(inject(RecentChatsService).onRecentChats));
+  private readonly latest = dataEventToSignal(inject(RecentChatsService).onRecentChats);
+  private readonly recents = keepPlaces(
+    () => this.latest()?.personChats ?? [],
+    ({ jid }) => jid,
+  );
   private readonly canChat = inject(RightsService).hasRight('XmppSend');
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
@@ -94,7 +98,7 @@ export class PresenceAppComponent {
     if (!list) return [];
     const heights = rowHeights(this.layout.smallLayout());
     const showRecents = this.canChat && this.filter.value()?.showRecents && !this.searched();
-    const recents = showRecents ? (this.recents()?.personChats ?? []) : [];
+    const recents = showRecents ? this.recents() : [];
     const example = this.example();
     const me = this.filter.value()?.showOwnPresence ? this.me() : undefined;
     // Whoever searches wants to see whom they have found.
@@ -135,8 +139,8 @@ export class PresenceAppComponent {
   }
 
   private async openUnread(): Promise<void> {
-    const chats = this.recents()?.personChats.filter(({ unread }) => unread > 0);
-    for (const { jid } of chats ?? []) await this.opening.openPerson({ jid }, this.app);
+    const chats = this.recents().filter(({ unread }) => unread > 0);
+    for (const { jid } of chats) await this.opening.openPerson({ jid }, this.app);
   }
 
   protected toggleCollapse(name: string): void {

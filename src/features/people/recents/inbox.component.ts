@@ -15,12 +15,12 @@ import { VirtualListComponent } from '#ui/widgets/virtual-list';
 import type { InboxAppSettings } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { countUnreadMessages, loadingRecentChats, RecentChatsService } from '../contract/recents';
+import { keepPlaces } from '../keep-places';
 import { PresenceAppPersonComponent } from '../list/presence-app-person.component';
 import { type PersonRow, personRow, type RecentRow, recentRow, rowHeights } from '../list/presence-rows';
 import { observeRecentCalls } from '../recent-calls';
 import { type RoomRow, RoomRowComponent, roomRow } from '../rooms/room-row.component';
 import { afterPause } from '../shared/search-as-typed';
-import { heldWhileAiming } from '../while-aiming';
 import { RecentCallRowComponent } from './recent-call-row.component';
 import { RecentChatRowComponent } from './recent-chat-row.component';
 
@@ -53,12 +53,16 @@ export class InboxComponent {
   protected readonly showsCalls = !!this.wish.calls || !this.wish.chat;
   protected readonly showsBoth = this.showsChats && this.showsCalls;
 
-  protected readonly recents = heldWhileAiming(
-    dataEventToSignal(inject(RecentChatsService).onRecentChats, { initialValue: loadingRecentChats }),
+  protected readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats, {
+    initialValue: loadingRecentChats,
+  });
+  private readonly allChats = keepPlaces(
+    () => this.recents().allChats,
+    ({ jid }) => jid,
   );
   protected readonly term = afterPause(() => this.app.searchTerm().trim());
   private readonly chats = computed(
-    () => filterList(this.recents().allChats, this.term(), [({ name }) => [name]]).filteredList,
+    () => filterList(this.allChats(), this.term(), [({ name }) => [name]]).filteredList,
   );
   private readonly known = computed(() => new Set(this.chats().map(({ jid }) => jid)));
   private readonly foundPersons = latestOf(() =>
@@ -86,12 +90,14 @@ export class InboxComponent {
     ];
   });
 
-  private readonly allCalls = heldWhileAiming(
-    latestOf(() =>
-      this.showsCalls
-        ? observeRecentCalls(this.callClient, 'Mine').pipe(askAgain(() => this.callsFailed.set(true)))
-        : undefined,
-    ),
+  private readonly allCalls = latestOf(() =>
+    this.showsCalls
+      ? observeRecentCalls(this.callClient, 'Mine').pipe(askAgain(() => this.callsFailed.set(true)))
+      : undefined,
+  );
+  private readonly placedCalls = keepPlaces(
+    () => this.allCalls() ?? [],
+    ({ id }) => id,
   );
   protected readonly callsOpen = signal(true);
   private readonly callsFailed = signal(false);
@@ -102,7 +108,7 @@ export class InboxComponent {
   });
   protected readonly calls = computed(
     () =>
-      filterList(this.allCalls(), this.term(), [
+      filterList(this.placedCalls(), this.term(), [
         (call) =>
           wayOfCall(call).flatMap(({ displayName = '', internalNumber = '', externalNumber = '' }) => [
             displayName,

@@ -16,11 +16,11 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { VirtualListComponent } from '#ui/widgets/virtual-list';
 import { roomFormApp } from '../contract/apps';
 import { RecentChatsService } from '../contract/recents';
+import { keepPlaces } from '../keep-places';
 import { type RecentRow, type Row, recentRow, rowHeights } from '../list/presence-rows';
 import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { WaitingRowsComponent } from '../waiting-rows.component';
-import { heldWhileAiming } from '../while-aiming';
 import { type RoomRow, RoomRowComponent, roomRow } from './room-row.component';
 
 const collapsedGroups: StoredSettingInfo<readonly string[]> = {
@@ -79,12 +79,16 @@ export class RoomsAppComponent {
   protected readonly recentsOpen = bindStored(recentsOpen);
   protected readonly allOpen = bindStored(allOpen);
   private readonly unread = dataEventToSignal(inject(ChatService).onGlobalChatRoomUnreadMessageCount);
-  private readonly chats = heldWhileAiming(dataEventToSignal(inject(RecentChatsService).onRecentChats));
+  private readonly latest = dataEventToSignal(inject(RecentChatsService).onRecentChats);
+  private readonly chats = keepPlaces(
+    () => this.latest()?.roomChats ?? [],
+    ({ jid }) => jid,
+  );
 
   protected readonly found = latestOf(() => this.rooms.observePresenceList(0, this.app.searchTerm().trim()));
   protected readonly recents = computed(() => {
     const isLong = (this.found()?.presences.length ?? 0) > fewRooms;
-    return isLong && !this.app.searchTerm().trim() ? this.chats()?.roomChats : undefined;
+    return isLong && !this.app.searchTerm().trim() ? this.chats() : undefined;
   });
   protected readonly groups = computed(() => {
     const { groups = [], presences = [] } = this.found() ?? {};
