@@ -1,12 +1,12 @@
 import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { ApiClientService, askAgain } from '#api/contract/api-client';
+import { ApiClientService } from '#api/contract/api-client';
 import { EntityDisplay } from '#api/messages/data-access';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import type { SettingOption } from '#features/settings/shared/setting-controls.component';
 import { getLogger } from '#foundation/contract/logging';
 import { describeAttachment } from '#ui/forms/shared/attachment-edit';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { latestOf } from '#ui/frame/contract/signals';
 import { AudioNotificationSettingsService, defaultSounds } from '../contract/sound-settings';
 
 const log = getLogger('Sounds');
@@ -31,11 +31,8 @@ export interface UploadedSound {
 /** What the server keeps. Runs where `inject` works. */
 export function uploadedSounds(): Signal<readonly UploadedSound[]> {
   const api = inject(ApiClientService);
-  const person = toSignal(
-    inject(VoipSettingsInfoService)
-      .observePerson(0)
-      .pipe(askAgain((error) => log.reason('The sounds cannot be read', error)())),
-  );
+  const telephony = inject(VoipSettingsInfoService);
+  const person = latestOf(() => telephony.observePerson(0));
   return computed(() => {
     const { soundFiles = [], userNotificationSoundIds = [] } = person()?.notificationSounds ?? {};
     return soundFiles.flatMap(({ id, name }) => {

@@ -1,5 +1,6 @@
 import { DestroyRef, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { askAgain } from '#api/contract/api-client';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { IDataEvent, ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
@@ -10,7 +11,7 @@ export type SettableSignal<T> = Signal<T> & {
   update(change: (value: T) => NonNullable<T>): void;
 };
 
-const log = getLogger('dataEventToSignal');
+const log = getLogger('Signals');
 
 /** The one way from a data event into a view; ends with the component that asked. */
 export function dataEventToSignal<T>(source: ISettableDataEvent<T>): SettableSignal<T | undefined>;
@@ -43,8 +44,10 @@ export function latestOf<T>(choose: () => Observable<T> | undefined): Signal<T |
     const stream = choose();
     untracked(() => {
       latest.set(undefined);
-      // A stream that fails leaves its last value on the screen.
-      const running = stream?.subscribe({ next: (value) => latest.set(value), error: () => {} });
+      // What was refused leaves its last value on the screen meanwhile.
+      const running = stream
+        ?.pipe(askAgain((error) => log.reason('What a view shows is refused', error)()))
+        .subscribe((value) => latest.set(value));
       onCleanup(() => running?.unsubscribe());
     });
   });
