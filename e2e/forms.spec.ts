@@ -153,18 +153,25 @@ it.runIf(ownServer)(
   },
 );
 
-it.runIf(ownServer)('whoever goes on to another row while the server saves gets there', async () => {
-  const page = await openCategories();
-  await app.server.control.delay({ path: '/crm/category/update', msecs: 500 });
-  await openRow(page, 'Bestandskunde');
-  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
-  await page.getByLabel('Name *', { exact: true }).fill('Stammkunde');
-  await page.getByRole('button', { name: 'Speichern' }).click();
-  await openRow(page, 'Interessent');
-  await page.locator('entity-details').getByText('Interessent').waitFor();
-  await page.getByRole('row', { name: 'Stammkunde' }).waitFor();
-  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
-});
+it.runIf(ownServer)(
+  'whoever goes on to another row while the server saves gets there, and goes on writing',
+  async () => {
+    const page = await openCategories();
+    await app.server.control.delay({ path: '/crm/category/update', msecs: 500 });
+    await openRow(page, 'Bestandskunde');
+    await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+    await page.getByLabel('Name *', { exact: true }).fill('Stammkunde');
+    await page.getByRole('button', { name: 'Speichern' }).click();
+    await openRow(page, 'Interessent');
+    const search = page.locator('entity-list').getByPlaceholder('Suchen');
+    await search.pressSequentially('kun');
+    await page.locator('entity-details').getByText('Interessent').waitFor();
+    await page.keyboard.type('de');
+    expect(await search.inputValue()).toBe('kunde');
+    await page.getByRole('row', { name: 'Stammkunde' }).waitFor();
+    await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
+  },
+);
 
 it.runIf(ownServer)('what one writes elsewhere while the server saves or reads stays there', async () => {
   const page = await openCategories();

@@ -124,7 +124,6 @@ export class KeyboardRules extends WindowKeyboard {
     (document.activeElement as HTMLElement | null)?.blur();
   }
 
-  /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
   watch(): () => boolean {
     const { moves } = this;
     return () => this.moves === moves;

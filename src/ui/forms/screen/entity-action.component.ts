@@ -85,6 +85,6 @@ export class EntityActionComponent implements AppHooks {
     if (form.check()) {
       this.asked()?.start(form.current());
       this.app.close();
-    } else this.fields()?.showErrors();
+    } else await this.fields()?.showErrors();
   }
 }

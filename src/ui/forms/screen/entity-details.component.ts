@@ -201,9 +201,9 @@ export class EntityDetailsComponent {
   private async save(): Promise<void> {
     if (!(await this.pending.settled())) {
       // What is unclear may stand on another tab.
-      if (this.pending.isUnfinished()) this.fields()?.showErrors();
+      if (this.pending.isUnfinished()) await this.fields()?.showErrors();
     } else if (await this.controller.save()) this.holdKeyboard();
-    else this.fields()?.showErrors();
+    else await this.fields()?.showErrors();
   }
 
   /** Over when the server has answered what was saved or deleted last, also in the lists of the form. */

@@ -161,10 +161,12 @@ export class EntityFieldsComponent {
   }
 
   /** Leads to the first field that has to be put right, on whatever tab it stands. */
-  showErrors(): void {
+  async showErrors(): Promise<void> {
     const wrong = this.tabs().find((tab) => this.hasErrors(tab));
     if (wrong !== undefined && !this.hasErrors(this.tab())) this.openTab.set(wrong);
-    afterNextRender({ read: () => this.focusError() }, { injector: this.injector });
+    await new Promise<void>((resolve) => {
+      afterNextRender({ read: () => resolve(this.focusError()) }, { injector: this.injector });
+    });
   }
 
   /** Not every field has one control that could carry the error. */

@@ -447,6 +447,7 @@ export class EntityListComponent {
   private async open(selection: ListSelectionEvent, start?: object): Promise<void> {
     const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
     const settings = { listDetailSettings, filter: { ...this.context.filter(), ...start } };
+    const isKeyboardFree = this.keyboard.watch();
     if (EqualityHelper.equals(settings, this.inPlace()) || !(await this.mayLeave())) return;
     const open = this.details();
     if (this.isEditedInPlace) {
@@ -455,7 +456,7 @@ export class EntityListComponent {
     } else if (open) {
       open.instance.discardChanges();
       open.appSettings.set(settings);
-      open.focus();
+      if (isKeyboardFree()) open.focus();
     } else if (this.app.inlineApp) {
       await this.app.openAssociatePopup(this.app.elementRef, this.formId, this.context.type, settings);
     } else await this.app.openAssociateApp('Center', this.formId, this.context.type, settings);

@@ -55,6 +55,8 @@ export abstract class WindowKeyboard {
   abstract release(): void;
   /** Somebody has decided to open this: what they type until it is there belongs to it. */
   abstract waitFor(opening: Promise<unknown>): void;
+  /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
+  abstract watch(): () => boolean;
   /** What has opened takes the keyboard, unless somebody writes elsewhere. */
   abstract offer(to: HTMLElement | null | undefined): void;
 }
