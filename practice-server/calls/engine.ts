@@ -359,7 +359,7 @@ export class CallEngine {
     if (leg.seat) leg.seat.agree(describe(signal));
     else if (proposer && proposer === leg.other) {
       const { sdp, streams } = describe(signal);
-      if (!proposer.holding) leg.holding = isHeld(sdp);
+      leg.holding = isHeld(sdp);
       this.passAnswer(leg, sdp, (ready) => {
         // Somebody else may have taken this side's place, or a conference.
         if (proposer.other !== leg || leg.seat) return;
