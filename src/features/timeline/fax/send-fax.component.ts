@@ -1,8 +1,8 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { catchError, map, of } from 'rxjs';
+import { map } from 'rxjs';
 import { DeviceClientService, OutgoingFaxMessageClientService } from '#api/clients/entities';
-import { ApiClientService } from '#api/contract/api-client';
+import { ApiClientService, askAgain } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
 import { FieldErrors } from '#api/messages/data-access';
 import { DeviceRequest } from '#api/messages/device-administration';
@@ -47,7 +47,7 @@ export class SendFaxAppComponent {
   private readonly notifications = inject(NotificationService);
   private readonly failedLater = injectFailedLater();
 
-  /** Why the devices are not known. */
+  /** Why the devices are not known yet. */
   protected readonly failure = signal<unknown>(undefined);
   protected readonly devices = toSignal(this.observeDevices());
   private readonly chosenId = signal<number | undefined>(undefined);
@@ -131,10 +131,7 @@ export class SendFaxAppComponent {
       .permanentSubscription(() => devices.observeQuery(request))
       .pipe(
         map(({ full = [] }) => full.filter((device) => device instanceof Fax)),
-        catchError((error) => {
-          this.failure.set(error);
-          return of([]);
-        }),
+        askAgain((error) => this.failure.set(error)),
       );
   }
 }
