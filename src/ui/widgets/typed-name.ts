@@ -1,4 +1,5 @@
 import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import { PlatformInfo } from '#foundation/contract/client';
 import { PendingInput } from './pending-input';
 
 /** What a field does for the name that is typed in it. */
@@ -54,7 +55,8 @@ export class TypedName {
 
   /** What is typed next takes the place of what was chosen, though browsers unselect a text on which one clicks. */
   keepSelection(mouseup: Event): void {
-    if (this.text() === undefined) mouseup.preventDefault();
+    // A touch would no longer bring up the keyboard.
+    if (this.text() === undefined && !PlatformInfo.isTouch()) mouseup.preventDefault();
   }
 
   goOn(byEnter = false): void {
