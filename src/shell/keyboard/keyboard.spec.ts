@@ -219,6 +219,22 @@ describe('typing without a field leads', () => {
     call.remove();
   });
 
+  it('nowhere from a question, whose button no blank between the words presses, as it does in a menu', async () => {
+    await setUp();
+    TestBed.inject(InputSelectableService);
+    const overlay = document.body.appendChild(document.createElement('div'));
+    overlay.className = 'cdk-overlay-container';
+    const blankPresses = (role: string) => {
+      overlay.innerHTML = `<div role="${role}"><button></button></div>`;
+      const button = overlay.querySelector('button')!;
+      button.focus();
+      fireEvent.keyDown(button, { key: 'a' });
+      return fireEvent.keyDown(button, { key: ' ' });
+    };
+    expect(['alertdialog', 'menu'].filter(blankPresses)).toEqual(['menu']);
+    overlay.remove();
+  });
+
   it('nowhere before a starting window has its search, and no rest of the words into a message', async () => {
     const { layout, open } = await openTestWindow(frameServices);
     layout.onFullyLoaded.trigger(false);

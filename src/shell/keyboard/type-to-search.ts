@@ -43,9 +43,9 @@ export class TypeToSearch extends InputSelectableService {
   }
 
   private lead(all: readonly InputSelectable[], letter: KeyboardEvent): void {
-    const front = this.keyboard.front();
     // Letters choose an entry there.
-    if (front?.matches('.cdk-overlay-container')) return;
+    if (document.activeElement?.closest('.cdk-overlay-container [role=menu]')) return;
+    const front = this.keyboard.front();
     const isPopup = front?.matches('[data-area^=Popup]');
     const field = isPopup ? this.ownOf(this.focusedApp(), all) : !front && this.ofPage(all);
     const own = !isPopup && front && textFieldIn(front);
