@@ -1,8 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, map, of, switchMap } from 'rxjs';
+import { map } from 'rxjs';
 import { ChangeLogEntryClientService } from '#api/clients/entities';
-import { ApiClientService } from '#api/contract/api-client';
+import { ApiClientService, askAgain } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { ChangeLogEntry, ChangeLogEntryRequest, type ChangeScope } from '#api/messages/client-updates';
 import { DaoQueryRequest, OrderField } from '#api/messages/data-access';
@@ -12,6 +11,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { fold, searchable } from '#foundation/search';
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
+import { latestOf } from '#ui/frame/contract/signals';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { pageUrl } from '#ui/frame/shared/web-page';
@@ -52,8 +52,9 @@ const maxResults = 500;
         <p>{{ change.description }}</p>
       </article>
     } @empty {
-      <error-display [reason]="failure()" />
-      @if (!failure()) {
+      @if (!all() && failure(); as reason) {
+        <error-display asksAgain [reason]="reason" />
+      } @else {
         <p class="empty muted" role="status">{{ (all() ? 'generic.noResults' : 'generic.loading') | translate }}</p>
       }
     }
@@ -80,16 +81,14 @@ export class ChangeLogAppComponent {
 
   protected readonly filterClientVersion = computed(() => this.app.appSettings().filterClientVersion);
   private readonly api = inject(ApiClientService);
-  /** Why nothing can be shown. */
+  /** Why nothing can be shown yet. */
   protected readonly failure = signal<unknown>(undefined);
-  protected readonly all = toSignal(
-    toObservable(this.filterClientVersion).pipe(
-      switchMap((version) => {
-        this.failure.set(undefined);
-        return observeChanges(this.api, version).pipe(catchError((error) => this.fail(error)));
-      }),
-    ),
-  );
+  protected readonly all = latestOf(() => {
+    this.failure.set(undefined);
+    return observeChanges(this.api, this.filterClientVersion()).pipe(
+      askAgain((error) => this.failure.set(error)),
+    );
+  });
   protected readonly scopes = computed(() => {
     // What was chosen can be given up again, also when nothing of it is left.
     const { filterScope = [] } = this.app.appSettings();
@@ -135,11 +134,6 @@ export class ChangeLogAppComponent {
     const where = this.texts.getTranslation(`ChangeScope.${scope}`);
     const about = [day, frontendVersion, where].filter(Boolean).join(' · ');
     return { id, title: titles ?? '', description: descriptions ?? '', about };
-  }
-
-  private fail(error: unknown) {
-    this.failure.set(error);
-    return of([]);
   }
 }
 
