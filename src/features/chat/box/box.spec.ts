@@ -4,8 +4,10 @@ import { SimulatedClock } from '#api/transport/testing';
 import { PromiseHelper } from '#foundation/contract/promises';
 import { type CompletedUpload } from '#ui/frame/contract/upload';
 import type { OutgoingMessage } from '../contract/chat';
-import type { ChatDraft } from '../contract/draft';
+import { type ChatDraft, emptyDraft } from '../contract/draft';
+import { waitingToMessage } from '../contract/outbox';
 import { postLetter } from '../outbox/held-messages';
+import { wordsOf } from '../shared/message-parts';
 import { OptionList } from './option-list';
 import { findOptionType, type MessageBoxOptionType } from './options';
 import { pastedInPhone } from './pasted';
@@ -22,6 +24,17 @@ describe('what is written', () => {
     const doc = fromHtml(`${html}<p></p><p>bis  gleich</p>`);
     expect(toMessageText(doc)).toBe('Hallo @jonas@x.example\n\nbis  gleich');
     expect(toHtml(fromHtml(toHtml(doc)))).toBe(toHtml(doc));
+  });
+
+  it('names whom it mentions also before the server knows it', () => {
+    const { message } = toLetter(
+      { jid: 'nord@rooms.x.example', groupChat: true },
+      emptyDraft,
+      fromHtml(html),
+    );
+    expect(
+      wordsOf(waitingToMessage({ id: '1', createdAt: 0, state: 'Waiting', message }, 'anna@x.example')),
+    ).toBe('Hallo @Jonas');
   });
 
   it('comes back as it was when it is changed', () => {

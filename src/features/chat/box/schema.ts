@@ -9,6 +9,7 @@ import {
 } from 'prosemirror-model';
 import type { Data } from '#api/contract/messages';
 import type { ChatMessageEmbed } from '#api/messages/chat-messages';
+import type { OutgoingMessage } from '../contract/chat';
 import { type MessagePart, splitText, textOf } from '../shared/message-parts';
 
 /** Stands for a person; the cursor goes over it, and one key deletes it. */
@@ -80,6 +81,12 @@ const leafAsSent = ({ type, attrs }: Node) => (type === schema.nodes.mention ? `
 /** The message as the server gets it; whoever is invited gets an invitation instead. */
 export const toMessageText = (doc: Node): string =>
   doc.textBetween(0, doc.content.size, '\n', leafAsSent).trim();
+
+export const mentionsIn = (doc: Node): OutgoingMessage['mentions'] =>
+  doc.children
+    .flatMap(({ children }) => children)
+    .filter(({ type }) => type === schema.nodes.mention)
+    .map((node) => ({ contentFragment: leafAsSent(node), title: node.attrs.label }));
 
 export const toVisibleText = (doc: Node): string => doc.textBetween(0, doc.content.size, '\n');
 

@@ -3,7 +3,7 @@ import type { ChatDraft } from '../contract/draft';
 import type { Conversation } from '../contract/message-box';
 import type { Letter } from '../outbox/held-messages';
 import { taskPrefix } from '../service/special-text';
-import { toHtml, toMessageText } from './schema';
+import { mentionsIn, toHtml, toMessageText } from './schema';
 
 /** What was added while the message was on its way belongs to the next one. */
 export const withoutSent = (now: ChatDraft, sent: ChatDraft): ChatDraft => ({
@@ -46,7 +46,7 @@ export function toLetter(
   const isTask = text === taskPrefix.trim() || text.startsWith(taskPrefix);
   const replyText = draft.quotedMessage?.trim() || undefined;
   return {
-    message: { receiverUri, groupChat, text, replyTo, replyText, updateFor },
+    message: { receiverUri, groupChat, text, mentions: mentionsIn(doc), replyTo, replyText, updateFor },
     together: isTask || oneMessage,
     draft: { ...draft, editorInnerHTML: toHtml(doc) },
   };

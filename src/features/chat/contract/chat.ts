@@ -72,6 +72,8 @@ export interface OutgoingMessage {
   /** A person or a room. */
   readonly receiverUri: string;
   readonly text: string;
+  /** Who stands in the text by address, for as long as only the user knows the message. */
+  readonly mentions?: readonly { readonly contentFragment: string; readonly title: string }[];
   readonly html?: string;
   readonly replyTo?: ChatMessageData;
   /** What is quoted of it; without this, its whole text. */

@@ -1,4 +1,4 @@
-import { ChatMessage } from '#api/messages/chat-messages';
+import { ChatMessage, ChatMessageEmbed } from '#api/messages/chat-messages';
 import type { IDataEvent } from '#foundation/contract/events';
 import { call, dataEvent, describeService } from '#foundation/contract/messaging';
 import type { OutgoingMessage } from './chat';
@@ -49,6 +49,9 @@ export const waitingToMessage = ({ id, createdAt, message }: WaitingMessage, own
     originalSourceJid: ownJid,
     targetJid: message.receiverUri,
     text: message.text,
+    chatMessageEmbeds: message.mentions?.map((mention) =>
+      ChatMessageEmbed.of({ chatMessageEmbedType: 'UserMention', ...mention }),
+    ),
     replyToStableId: message.replyTo?.stableId,
     replyToJid: message.replyTo?.originalSourceJid || message.replyTo?.sourceJid,
     replyToText: message.replyText || message.replyTo?.text,
