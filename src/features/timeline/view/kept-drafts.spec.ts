@@ -46,6 +46,18 @@ it('a draft that another window has finished and sent stands nowhere any more', 
   expect([one.words(), same.words(), other.words()]).toEqual([undefined, undefined, undefined]);
 });
 
+it('a draft stands nowhere any more either when its window was reloaded again and again', () => {
+  const open = openWindows();
+  open().write('Halb');
+  const other = open();
+  open(written('Halb')).write('Halb und');
+  const last = open(written('Halb und'));
+  last.write('Halb und ganz');
+  last.send();
+  other.reread();
+  expect(other.words()).toBe(undefined);
+});
+
 it('a window that only has the beginning of a draft drops it once the whole is sent', () => {
   const open = openWindows();
   const one = open();

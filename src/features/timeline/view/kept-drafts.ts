@@ -12,6 +12,8 @@ interface DraftState {
 
 interface KeptDraft extends ChatDraft {
   readonly state: DraftState;
+  /** As other windows had left it. */
+  readonly before?: readonly DraftState[];
 }
 
 /** The draft that was written last, if there is any. */
@@ -35,7 +37,8 @@ const keyOf = (jid: string) => `${group}-${JidHelper.getBareJidLowerCase(jid)}`;
 const isDraft = (stored: Partial<KeptDraft>): stored is KeptDraft =>
   Array.isArray(stored.uploadedFiles) && !!stored.state;
 
-const isSame = (a: DraftState, b: DraftState) => a.window === b.window && a.step === b.step;
+const wentThrough = (states: readonly DraftState[], { window, step }: DraftState) =>
+  states.some((state) => state.window === window && state.step >= step);
 
 const hasSameWords = (a: ChatDraft, b: ChatDraft): boolean =>
   a.editorInnerHTML === b.editorInnerHTML &&
@@ -47,7 +50,7 @@ export class KeptDrafts {
   private readonly window = crypto.randomUUID();
   private step = 0;
   private own?: ChatDraft;
-  /** Of the own draft: as another window had left it, and as it is. */
+  /** Of the own draft: as other windows had left it, and as it is. */
   private states: readonly DraftState[] = [];
 
   constructor(private readonly storage: Pick<BrowserStorageService, 'onUpdate' | 'storeObject'>) {}
@@ -58,8 +61,8 @@ export class KeptDrafts {
     const isBegun = !!own && !isEmpty(own);
     const kept = isBegun ? drafts.find((draft) => hasSameWords(draft, own)) : drafts[0];
     if (!kept) return own;
-    const { state, ...draft } = kept;
-    this.states = [state];
+    const { state, before = [], ...draft } = kept;
+    this.states = [...before, state];
     this.own = isBegun ? own : draft;
     return this.own;
   }
@@ -85,11 +88,12 @@ export class KeptDrafts {
   private store(draft: ChatDraft, jid: string): void {
     const { drafts, ended } = this.read(jid);
     const { states } = this;
+    const before = states.filter(({ window }) => window !== this.window);
     const state = { window: this.window, step: ++this.step };
     const isOver = isEmpty(draft);
-    this.states = isOver ? [] : [states[0] ?? state, state];
-    const others = drafts.filter((one) => !states.some((before) => isSame(before, one.state)));
-    const [last, ...earlier] = isOver ? others : [{ ...draft, state }, ...others];
+    this.states = isOver ? [] : [...before, state];
+    const others = drafts.filter((one) => !wentThrough(states, one.state));
+    const [last, ...earlier] = isOver ? others : [{ ...draft, state, before }, ...others];
     const kept: Kept = {
       ...last,
       others: earlier,
@@ -105,8 +109,7 @@ export class KeptDrafts {
     return this.storage.onUpdate(keyOf(jid), false, (value) => {
       const present = this.states.at(-1);
       const { ended = [] } = (value ?? {}) as Kept;
-      if (!present || !ended.some(({ window, step }) => window === present.window && step >= present.step))
-        return;
+      if (!present || !wentThrough(ended, present)) return;
       this.states = [];
       tell();
     });
