@@ -40,7 +40,7 @@ const columnWidth = 392;
     :host { --above: 8.25rem; --below: 4.5rem; display: block; pointer-events: none; }
     :host(.small) { --above: 7.25rem; --below: 9.5rem; }
     /* With a phone held across, what one needs in a call comes first. */
-    @media (height < 30rem) {
+    @media (height <= 30rem) {
       :host { --above: 3rem; --below: 0px; }
       :host(.small) { --above: 3.75rem; --below: 4.5rem; }
     }
