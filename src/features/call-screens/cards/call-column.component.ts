@@ -7,6 +7,7 @@ import {
   inject,
   input,
   signal,
+  viewChild,
 } from '@angular/core';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { placeMenus } from '#ui/widgets/menu-room';
@@ -57,6 +58,7 @@ export class CallColumnComponent {
   readonly together = input(false);
 
   readonly list = inject(CardList);
+  readonly toasts = viewChild.required(NotificationToastsComponent);
   protected readonly noticeHeight = noticeHeight;
   /** So many calls are out of sight. */
   protected readonly below = signal(0);

@@ -1,5 +1,4 @@
 import { Component, computed, DestroyRef, effect, inject, linkedSignal, viewChild } from '@angular/core';
-import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPlaces, isRunning } from '../shared/call-places';
@@ -28,11 +27,10 @@ const [callShare, messageShare] = [9 / 16, 3 / 8];
   `,
 })
 export class NotificationAreaComponent {
-  private readonly displayed = displayedHere();
   protected readonly places = inject(CallPlaces);
   private readonly column = viewChild.required(CallColumnComponent);
   private readonly calls = computed(() => this.column().list.calls());
-  protected readonly isEmpty = computed(() => !this.calls().length && !this.displayed().notifications.length);
+  protected readonly isEmpty = computed(() => !this.calls().length && !this.column().toasts().cards().length);
   private readonly app = inject(AppRef);
   /** Beside other lists, it is as high as there is room for. */
   private readonly wanted = computed(() => {

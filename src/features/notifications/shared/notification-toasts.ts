@@ -56,7 +56,7 @@ export class NotificationToastsComponent {
   private readonly held = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
   /** With an answer that waits to be sent. */
   private readonly answered = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
-  protected readonly cards = computed(() =>
+  readonly cards = computed(() =>
     withHeld(this.displayed().notifications, this.held(), this.answered(), this.deleted?.()),
   );
   private readonly attended = computed(() => this.held().at(-1));
