@@ -39,9 +39,9 @@ export class NotificationAreaComponent {
     if (!calls.length) return [this.isEmpty() ? emptyHeight : messageShare * windowHeight];
     const [lines, large, share] = [2 * lineHeight, cardHeight + toolHeight, callShare * windowHeight];
     const all = [lines + margins, large + margins, share, Math.max(share, lines + large + margins)];
-    // Whoever only rings doesn't fold the conversation that goes on beside a large call.
-    const isModest = calls.length < 3 || !!this.places.onScreen()?.length;
-    if (isModest && !calls.some(isRunning)) return [Math.min(2, calls.length) * lineHeight + margins, ...all];
+    // They don't fold the conversation that goes on beside a large call, and neither does whoever only rings.
+    const isModest = !!this.places.onScreen()?.length || (calls.length < 3 && !calls.some(isRunning));
+    if (isModest) return [Math.min(2, calls.length) * lineHeight + margins, ...all];
     return calls.length > 1 || calls[0]?.conferenceId ? all.slice(2) : all.slice(1);
   });
   /** It doesn't shrink under the pointer, or the lines would move with its lower end. */
