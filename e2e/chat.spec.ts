@@ -166,6 +166,16 @@ describe.runIf(ownServer)('chat', () => {
     await one.keyboard.press('Backspace');
     await chosen.waitFor();
 
+    // Whoever comes back goes on writing, whatever they did there before.
+    await press(one, 'Treffen um neun Uhr', 'Weitere Aktionen');
+    await one.getByRole('menuitem', { name: 'Für alle löschen' }).click();
+    await one.getByRole('alertdialog').getByRole('button', { name: 'Löschen' }).click();
+    await one.getByText('Treffen um neun Uhr').waitFor({ state: 'detached' });
+    await one.getByRole('button', { name: 'Emil Lindqvist' }).first().click();
+    await one.getByRole('textbox', { name: 'Nachricht an Emil Lindqvist' }).waitFor();
+    await one.getByRole('button', { name: 'Jonas Keller' }).first().click();
+    await expect.poll(() => draft.evaluate((text) => document.activeElement?.contains(text))).toBe(true);
+
     await one.getByRole('tab', { name: 'Jonas Keller' }).focus();
     await one.keyboard.press('Delete');
     await draft.waitFor({ state: 'detached' });

@@ -97,6 +97,7 @@ const views: EntryViews = { ...ownEntryViews, ...chatEntryViews };
     tabindex: '0',
     '[class.narrow]': 'narrow()',
     '[class.dropping]': 'canWrite() && drop.dropping()',
+    '(focusin)': 'passBy($event)',
   },
 })
 export class TimelineComponent extends TimelineEntryListInteractions implements TimelineView, AppHooks {
@@ -210,6 +211,12 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     if (PlatformInfo.isTouch()) return;
     const ready = this.focusMessageBox();
     this.keyboard?.waitFor(ready);
+  }
+
+  /** Whoever comes back wants to write, and not to press once more what they have pressed among the messages. */
+  protected passBy(event: Event): void {
+    // The layout brings the keyboard back to where it last heard of it.
+    if (this.canWrite() && !FocusHelper.isTextField(event.target)) event.stopPropagation();
   }
 
   private get messageField(): HTMLElement | null | undefined {
