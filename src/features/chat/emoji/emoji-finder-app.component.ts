@@ -36,7 +36,8 @@ export class EmojiFinderAppComponent {
   private readonly preferences = inject(EmojiPreferences);
   private readonly texts = inject(TranslateService);
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
-  private readonly finder = resource({ loader: () => EmojiFinder.load(this.texts.usedLanguage) });
+  private readonly loaded = resource({ loader: () => EmojiFinder.load(this.texts.usedLanguage) });
+  private readonly finder = computed(() => (this.loaded.hasValue() ? this.loaded.value() : undefined));
   private readonly used = dataEventToSignal(
     this.app.appSettings().reaction ? this.preferences.topReactions : this.preferences.topEmojis,
   );
@@ -47,9 +48,9 @@ export class EmojiFinderAppComponent {
   });
   protected readonly searchTerm = signal('');
   protected readonly recent = computed(() => this.preferences.top(this.used() ?? {}));
-  protected readonly groups = computed(() => this.finder.value()?.groups ?? []);
+  protected readonly groups = computed(() => this.finder()?.groups ?? []);
   protected readonly searching = computed(() => this.searchTerm().trim() !== '');
-  protected readonly found = computed(() => this.finder.value()?.search(this.searchTerm(), maxFound) ?? []);
+  protected readonly found = computed(() => this.finder()?.search(this.searchTerm(), maxFound) ?? []);
 
   constructor() {
     this.app.setLayoutingPreferences({
