@@ -137,13 +137,21 @@ describe.runIf(ownServer)('the calls of a user', () => {
     },
   );
 
-  it('take no words from whoever writes beside the large view', async () => {
+  it.each([
+    ['', ruth],
+    [' while another waits', lena],
+  ])('take no words from whoever writes beside the large view%s', async (_, partner) => {
     const page = await app.open({ user: anna });
     await page.setViewportSize({ width: 1280, height: 620 });
     await answerCallOf(page, 'ruth', ruth);
     await press(cardOf(page, ruth), 'Gespräch groß zeigen');
+    if (partner !== ruth) {
+      await control.call({ from: 'lena', to: anna.name });
+      await press(cardOf(page, partner), 'Annehmen');
+      await cardOf(page, ruth).getByText('Gehalten').waitFor();
+    }
     await choose(page.locator('active-call'), 'Chat');
-    const box = page.getByRole('textbox', { name: `Nachricht an ${ruth}` });
+    const box = page.getByRole('textbox', { name: `Nachricht an ${partner}` });
     await expect.poll(() => box.evaluate((field) => field === document.activeElement)).toBe(true);
     const words = ['Einen Moment bitte, ich frage eben Lena', ', ob sie den Vertrag schon gesehen hat.'];
     await page.keyboard.type(words[0]!);

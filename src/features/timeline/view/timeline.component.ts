@@ -169,7 +169,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     // Its messages give way to a growing message box, or it would fold up while one writes.
     effect(() => {
       const box = this.app.stickyBottom()?.stickyHeightByLayoutType().Large ?? 0;
-      const height = Math.max(100, 308 - Math.max(58, box));
+      const height = Math.max(100, 284 - Math.max(58, box));
       this.app.setLayoutingPreferences({ sizes: [{ width: 280, height }], stretchable: true });
     });
     followWatched(this.app, this.reading.watched);
