@@ -40,9 +40,11 @@ const colours: Readonly<Record<Count, string>> = {
     }
   `,
   styles: `
-    :host { display: flex; flex-wrap: wrap; gap: var(--space-4); }
+    :host { display: flex; flex-wrap: wrap; gap: var(--space-4); container-type: inline-size; }
     figure { flex: 1 1 16rem; margin: 0; min-width: 0; }
     cc-chart { height: 10rem; }
+    /* One below the other, they would hide the list from whoever has a mouse, whose wheel turns pages here. */
+    @media (hover) { @container (width < 33rem) { figure + figure { display: none; } } }
   `,
 })
 export class LiveCallHistoryChartsComponent {
