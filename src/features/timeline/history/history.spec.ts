@@ -1,6 +1,7 @@
-import { Subject } from 'rxjs';
+import { defer, Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { CallClientService } from '#api/clients/functions';
+import { askAgainNow } from '#api/contract/api-client';
 import {
   type CallHistoryListRequest,
   CallHistoryListResponse,
@@ -32,7 +33,7 @@ function setUp(count: number) {
     });
   };
   const client = {
-    api: { permanentSubscription: (source: () => unknown) => source() },
+    api: { permanentSubscription: defer },
     observeRequestCallHistory: (request: CallHistoryListRequest) => {
       const page = new Subject<CallHistoryListResponse>();
       firstPages.push(page);
@@ -163,6 +164,16 @@ it('asks at once for a history that was refused when somebody wants it again', a
   expect(server.state).toMatchObject({ failed: true, waitingForFirstServerResponse: false });
   await server.request();
   expect(server.ids()).toHaveLength(10);
+});
+
+it('says no longer that a history was refused once it has come by itself', async () => {
+  const server = setUp(10);
+  const request = server.request();
+  server.firstPages[0]!.error(new Error('NOT_NOW'));
+  await request;
+  askAgainNow();
+  await vi.waitFor(() => expect(server.ids()).toHaveLength(10));
+  expect(server.state?.failed).toBe(false);
 });
 
 it.each<[CallConditions, boolean]>([

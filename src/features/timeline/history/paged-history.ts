@@ -160,6 +160,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.store(answer, answer.full);
     this.haveMore = !!answer.haveMore && !this.capacityLimitReached;
     this.loading = false;
+    this.failed = false;
     this.answered = true;
     if (this.wantsMore) {
       void this.loadMore();
