@@ -13,20 +13,20 @@ function openWindows() {
     const storage = new LocalBrowserStorage(new FakePage(undefined, shared), false);
     storage.updateLogin({ userName: 'anna', baseUrl: 'http://x' });
     const drafts = new KeptDrafts(storage);
-    const box = { draft: drafts.goOnWith(own, jid) ?? emptyDraft };
+    const box = { draft: drafts.goOnWith(own, jid) ?? emptyDraft, settings: own };
     drafts.onSentElsewhere(jid, () => {
       box.draft = emptyDraft;
     });
     const change = (draft: ChatDraft) => {
       box.draft = draft;
-      drafts.keep(draft, 'Jonas@x.example');
+      box.settings = drafts.keep(draft, 'Jonas@x.example');
     };
-    // The settings of the timeline have to learn of it.
-    change(box.draft);
+    if (box.draft !== own) change(box.draft);
     return {
       words: () => box.draft.editorInnerHTML,
       write: (text: string) => change(written(text)),
       send: () => change(emptyDraft),
+      settings: () => box.settings,
       reread: () => storage.dataEvent('any', 'Browser', 0).reread(),
     };
   };
@@ -36,7 +36,7 @@ it('a draft that another window has finished and sent stands nowhere any more', 
   const open = openWindows();
   const one = open();
   one.write('Halb');
-  const [same, other] = [open(written('Halb')), open()];
+  const [same, other] = [open(one.settings()), open()];
   expect(other.words()).toBe('Halb');
   for (const text of ['Halb und ganz', 'Und das Nächste']) {
     other.write(text);
@@ -46,16 +46,22 @@ it('a draft that another window has finished and sent stands nowhere any more', 
   expect([one.words(), same.words(), other.words()]).toEqual([undefined, undefined, undefined]);
 });
 
-it('a draft stands nowhere any more either when its window was reloaded again and again', () => {
+it('a draft that was sent stands nowhere any more either when its windows were reloaded meanwhile', () => {
   const open = openWindows();
-  open().write('Halb');
+  const one = open();
+  one.write('Halb');
   const other = open();
-  open(written('Halb')).write('Halb und');
-  const last = open(written('Halb und'));
-  last.write('Halb und ganz');
+  let last = one;
+  for (const text of ['Halb und', 'Halb und ganz']) {
+    last = open(last.settings());
+    last.write(text);
+  }
+  const beginning = open(other.settings());
   last.send();
-  other.reread();
-  expect(other.words()).toBe(undefined);
+  for (const window of [other, beginning]) window.reread();
+  expect([other, beginning, open(other.settings()), open()].map(({ words }) => words())).toEqual(
+    Array(4).fill(undefined),
+  );
 });
 
 it('a window that only has the beginning of a draft drops it once the whole is sent', () => {
@@ -84,10 +90,11 @@ it('what another window sends takes nothing else away, also from a window that h
 
 it('what a window sends after a reload is over, whatever was written elsewhere meanwhile', () => {
   const open = openWindows();
-  open().write('Halb');
+  const one = open();
+  one.write('Halb');
   const other = open(written('Anderes'));
   other.write('Etwas anderes');
-  open(written('Halb')).send();
+  open(one.settings()).send();
   other.send();
   expect(open().words()).toBe(undefined);
 });

@@ -62,8 +62,8 @@ export function addMessageBox(
   effect(() => {
     const now = draft();
     if (now === untracked(model.settings).draft) return;
-    app.appSettings.update((settings) => ({ ...settings, draft: now }));
-    kept.keep(now, untracked(jid));
+    const keeps = kept.keep(now, untracked(jid));
+    app.appSettings.update((settings) => ({ ...settings, draft: keeps }));
   });
 
   const findLatest = (fits: (message: ChatMessageData) => boolean) => {
