@@ -142,6 +142,18 @@ describe.runIf(ownServer)('a timeline', () => {
     await timeline.getByText('Wollen wir um 14 Uhr kurz telefonieren?').waitFor();
   });
 
+  it('offers to write a fax as soon as the server tells from where', async () => {
+    const devices = { path: '/voip/device/query' };
+    await control.refuse({ ...devices, refuse: true });
+    app.expectErrors(/NOT_NOW/);
+    const page = await open({}, '?app=SendFaxApp');
+    const again = page.locator('send-fax').getByRole('button', { name: 'Noch einmal versuchen' });
+    await again.waitFor();
+    await control.refuse({ ...devices, refuse: false });
+    await again.click();
+    await page.getByLabel('Faxnummern').waitFor();
+  });
+
   it('finds the calls that were missed, and calls back', async () => {
     const page = await open({}, '?app=PersonalCallHistory');
     await page.getByRole('button', { name: 'Verpasst', exact: true }).click();
