@@ -70,4 +70,8 @@ it('deletes one key after the other, however late the server tells, and brings b
   await answer(3);
   await adding;
   expect(namesOf(store.keys())).toBe('Two Four Five');
+
+  const keys = store.keys();
+  onUser.trigger(userWith('Two', 'Four', 'Five'));
+  expect(store.keys()).toBe(keys);
 });

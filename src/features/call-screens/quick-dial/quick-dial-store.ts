@@ -25,8 +25,10 @@ export class QuickDialStore implements QuickDialKeys {
   private readonly sent = signal<readonly QuickDial[] | undefined>(undefined);
   /** What comes after that. */
   private readonly waiting = signal<readonly QuickDialChange[]>([]);
-  readonly keys = computed(() =>
-    this.waiting().reduce((keys, change) => change(keys), this.sent() ?? keysOf(this.stored())),
+  /** The same for as long as nothing has changed: whoever presses or moves one is not disturbed by the server's news. */
+  readonly keys = computed(
+    () => this.waiting().reduce((keys, change) => change(keys), this.sent() ?? keysOf(this.stored())),
+    { equal: EqualityHelper.equals },
   );
   readonly saving = computed(() => !!this.sent() || this.waiting().length > 0);
 
