@@ -43,6 +43,18 @@ describe.runIf(ownServer)('the calls of a user', () => {
     expect(await places()).toEqual(before);
   });
 
+  it('can be given up in the very moment in which somebody answers', async () => {
+    const page = await app.open({ user: anna });
+    await page.getByPlaceholder('Name, Nummer oder Raum').fill('lena');
+    await press(page.locator('dial-card'), 'Anrufen');
+    const hangUp = button(cardOf(page, lena), 'Auflegen');
+    await hangUp.hover();
+    const place = await hangUp.boundingBox();
+    await control.useDeskPhone({ user: 'lena', action: 'answer' });
+    await cardOf(page, lena).getByRole('timer').first().waitFor();
+    expect(await hangUp.boundingBox()).toEqual(place);
+  });
+
   it.each([
     ['beside the center', 1024],
     ['over it', 900],

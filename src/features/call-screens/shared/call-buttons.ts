@@ -115,7 +115,11 @@ export const buttons = {
     press: (call, { control }) => (call.callActionInfo.canUnhold ? control.unhold(call) : control.hold(call)),
   },
   // Near enough to be reached by a few keys.
-  Forward: { icon: 'forward', offer: ({ info, talks }) => [talks && info.canForward], press: 'Forward' },
+  Forward: {
+    icon: 'forward',
+    offer: ({ beginsHere, info, talks }) => [talks && info.canForward, undefined, beginsHere],
+    press: 'Forward',
+  },
   SilenceRinging: {
     icon: 'speaker-off',
     offer: ({ call, rings }) => [
@@ -264,7 +268,8 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
   const { device = 'WebRTC', isAnswering = false } = around;
   const rings = status === 'Connecting' && !isAnswering;
   const talks = !isFax(call);
-  const opensHere = call.state === 'Open' && isWebRtcCall && !info.canHold;
+  const dials = status === 'Connecting' && call.personalCallDirection === 'Source';
+  const opensHere = (dials || call.state === 'Open') && isWebRtcCall && !info.canHold;
   const beginsHere = talks && (opensHere || (isAnswering && device === 'WebRTC'));
   const begins = beginsHere || (talks && isAnswering);
   const pictures = talks && call.state !== 'Hold';

@@ -10,7 +10,7 @@ import { CallContextComponent } from './call-context.component';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent } from './call-controls.component';
 import { CallPictureComponent } from './call-picture.component';
-import { type CallPlace, CallPlaces, isRunning } from './call-places';
+import { type CallPlace, CallPlaces } from './call-places';
 import { injectCallSigns } from './call-signs';
 import { CallMarksComponent, CallNewsComponent } from './call-signs.component';
 import { callName, numberToShow, partyName } from './call-state';
@@ -72,9 +72,12 @@ export class CallDisplayComponent {
     () => !!this.state().name || this.state().key === 'callCard.remoteHeld',
   );
   protected readonly signs = injectCallSigns(this.call);
-  protected readonly rings = computed(
-    () => this.call().state === 'Ringing' && !this.actions.isAnswering(this.call()),
-  );
+  protected readonly rings = computed(() => {
+    const { personalCallDirection, state } = this.call();
+    return (
+      state === 'Ringing' && personalCallDirection !== 'Source' && !this.actions.isAnswering(this.call())
+    );
+  });
   protected readonly canAnswer = computed(() => this.rings() && this.call().callActionInfo.canAccept);
   /** Whoever can't see the card has to hear at once who it is. */
   protected readonly calls = computed(
@@ -105,9 +108,7 @@ export class CallDisplayComponent {
     () => !this.tools() || (this.isAtTop() && !!this.places.panelOf(this.call(), this.place())),
   );
   protected readonly isOver = computed(() => this.call().state === 'Ended');
-  protected readonly opensScreen = computed(
-    () => this.isOwn() && (isRunning(this.call()) || this.actions.isAnswering(this.call())),
-  );
+  protected readonly opensScreen = computed(() => this.isOwn() && !this.rings() && !this.isOver());
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

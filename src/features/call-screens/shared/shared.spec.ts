@@ -108,6 +108,12 @@ describe('a card', () => {
       'MuteLocal+ ToggleHold Keypad Camera Devices…',
     ],
     [
+      'rings at the other end',
+      call({ ...here, ...ringing, personalCallDirection: 'Source' }),
+      { mediaTypes: ['Audio', 'Video'], canChat: true },
+      'MuteLocal- ToggleHold- Forward- Keypad- Camera- Sound- Chat',
+    ],
+    [
       'was just answered',
       call({ ...here, ...ringing }, { canForward: true }),
       { isAnswering: true, mediaTypes: ['Audio', 'Video'] },
