@@ -14,15 +14,18 @@ const firstKeys: ReadonlySet<string> = new Set([' ', 'ArrowUp']);
 interface Coming {
   openings: number;
   hasField: boolean;
+  /** The keys have waited before, and have asked for a field themselves since. */
+  readonly isSecond: boolean;
   readonly keys: KeyboardEvent[];
 }
 
 /** Keeps what is typed before its field is there, and types it once more then. */
 export class EarlyKeys {
   private coming: Coming | undefined;
+  private typesAgain = false;
 
   waitFor(opening: Promise<unknown>): void {
-    this.coming ??= { openings: 0, hasField: false, keys: [] };
+    this.coming ??= { openings: 0, hasField: false, isSecond: this.typesAgain, keys: [] };
     const { coming } = this;
     coming.openings += 1;
     const done = () => {
@@ -62,7 +65,11 @@ export class EarlyKeys {
       return;
     }
     this.coming = undefined;
+    // They would ask for ever, as where a part of the application can't be loaded.
+    if (coming.isSecond && !coming.hasField) return;
+    this.typesAgain = true;
     typeAgain(coming.keys);
+    this.typesAgain = false;
   }
 }
 

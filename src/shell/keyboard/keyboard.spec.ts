@@ -178,6 +178,19 @@ describe('typing without a field leads', () => {
     expect(apps.done).toEqual([expected, `clear ${expected}`]);
   });
 
+  it('to a field that never opens only once more', async () => {
+    const { chat: appRef, done } = await setUp();
+    const selectInputField = () => {
+      done.push('asked');
+      TestBed.inject(WindowKeyboard).waitFor(Promise.resolve());
+    };
+    TestBed.inject(InputSelectableService).register({ appRef, globalPriority: 1, selectInputField });
+    TestBed.inject(WindowKeyboard).release();
+    fireEvent.keyDown(document.body, { key: 'a' });
+    for (let frames = 0; frames < 30; frames += 1) await new Promise(requestAnimationFrame);
+    expect(done).toEqual(['asked', 'asked']);
+  });
+
   it('into the search of the list that has the keyboard, whatever stands in the center', async () => {
     const { chat, done, list } = await setUp();
     const service = TestBed.inject(InputSelectableService);
