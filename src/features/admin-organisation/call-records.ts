@@ -187,5 +187,5 @@ export const callRecordScreen = entityScreen({
       fields: [CallStationsComponent],
     },
   ],
-  titleOf: ({ sourceParticipant }) => nameOf(sourceParticipant) || undefined,
+  titleOf: ({ sourceParticipant }) => nameOf(sourceParticipant),
 });

@@ -160,7 +160,7 @@ export class EntityDetailsComponent {
     const { screen, words } = this.context;
     const display = words.displays?.get(screen.entityName, id)?.fullDisplay;
     const known = [display, fullDisplay, name, title].find((text) => text) as string | undefined;
-    return screen.titleOf?.(object) ?? known;
+    return screen.titleOf?.(object) || known;
   }
 
   /** Tells what kind it is, where there are several. */
