@@ -33,7 +33,7 @@ const mostDrafts = 20;
 @Injectable({ providedIn: 'root' })
 export class JournalDrafts {
   private readonly store = injectSetting(journalDraftsSetting);
-  private readonly written = dataEventToSignal(this.store, { initialValue: [] });
+  private readonly written = dataEventToSignal(this.store);
   /** Nothing is lost with them, so only this window knows them. */
   private readonly begun = signal<readonly string[]>([]);
 

@@ -30,7 +30,7 @@ export class CallCenterDashboardComponent {
   protected readonly state = inject(DashboardState);
   private readonly app = inject(AppRef);
 
-  private readonly size = dataEventToSignal(injectSetting(size), { initialValue: size.defaultValue });
+  private readonly size = dataEventToSignal(injectSetting(size));
   protected readonly zoom = computed(() =>
     this.size().auto ? zoomFor(this.app.visibleSize().width) : this.size().percent,
   );

@@ -17,7 +17,5 @@ export const quickBarSettings = {
   sidebarDashboard: stored('dashboard', true),
 };
 
-export function quickBarSetting(name: keyof typeof quickBarSettings): Signal<boolean> {
-  const info = quickBarSettings[name];
-  return dataEventToSignal(injectSetting(info), { initialValue: info.defaultValue });
-}
+export const quickBarSetting = (name: keyof typeof quickBarSettings): Signal<boolean> =>
+  dataEventToSignal(injectSetting(quickBarSettings[name]));

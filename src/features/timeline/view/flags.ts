@@ -18,7 +18,7 @@ export function toggleFlag(flagged: readonly string[], referenceId: string): rea
 
 /** The entries that the user has marked, on all their devices. */
 export function followFlags(): {
-  readonly flagged: Signal<readonly string[] | undefined>;
+  readonly flagged: Signal<readonly string[]>;
   toggle(referenceId: string): Promise<unknown>;
 } {
   const setting = injectSetting(flaggedEntries);

@@ -40,7 +40,7 @@ export class TimelineModel {
     () =>
       this.type() === 'Calls' ||
       !this.mayChat() ||
-      (!!this.newestCallsFirst() && this.filter().showsOnly(QUICK_FILTER_CALLS)),
+      (this.newestCallsFirst() && this.filter().showsOnly(QUICK_FILTER_CALLS)),
   );
   readonly hidesSomething = computed(() => hidesSomething(this.filter(), this.type() === 'Calls'));
   readonly loading = computed(() => this.result()?.loading ?? true);

@@ -51,7 +51,7 @@ export class CustomLayoutService {
   private readonly offersChat = quickBarSetting('sidebarChat');
   private readonly offersRooms = quickBarSetting('sidebarChatRooms');
 
-  readonly layouts = dataEventToSignal(this.setting, { initialValue: customLayoutsInfo.defaultValue });
+  readonly layouts = dataEventToSignal(this.setting);
   readonly current = computed(() => this.layouts().find((layout) => this.isOpenCustomLayout(layout)));
 
   /** False for a name that is empty or taken, and when the server refuses. */

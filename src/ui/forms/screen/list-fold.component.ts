@@ -25,7 +25,7 @@ const foldedLists: StoredSettingInfo<readonly string[]> = {
 export class ListFoldComponent {
   readonly entityName = input.required<string>();
   private readonly stored = injectSetting(foldedLists);
-  private readonly names = dataEventToSignal(this.stored, { initialValue: foldedLists.defaultValue });
+  private readonly names = dataEventToSignal(this.stored);
   readonly folded = computed(() => this.names().includes(this.entityName()));
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

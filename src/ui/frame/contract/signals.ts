@@ -4,6 +4,7 @@ import { askAgain } from '#api/contract/api-client';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { IDataEvent, ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
+import type { StoredSetting } from './settings-store';
 
 /** Shows what was stored: a new value appears when the event brings it back. */
 export type SettableSignal<T> = Signal<T> & {
@@ -14,6 +15,7 @@ export type SettableSignal<T> = Signal<T> & {
 const log = getLogger('Signals');
 
 /** The one way from a data event into a view; ends with the component that asked. */
+export function dataEventToSignal<T>(source: StoredSetting<T>): SettableSignal<T>;
 export function dataEventToSignal<T>(source: ISettableDataEvent<T>): SettableSignal<T | undefined>;
 export function dataEventToSignal<T>(
   source: ISettableDataEvent<T>,
