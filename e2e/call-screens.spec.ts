@@ -82,6 +82,15 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await expect.poll(() => page.locator('.call button').evaluateAll(areInSight)).toBe(true);
   });
 
+  it('that were dialled by mistake are hung up at once', async () => {
+    const page = await app.open({ user: anna });
+    await page.getByRole('button', { name: ruth }).first().hover();
+    await press(page, `${ruth} anrufen`);
+    // Like a person, who doesn't wait until a click does something.
+    await button(cardOf(page, ruth), 'Auflegen').click({ force: true });
+    await cardOf(page, ruth).getByText('Beendet').waitFor();
+  });
+
   it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
     await control.call({ from: 'ruth', to: anna.name });
