@@ -19,7 +19,7 @@ describe.runIf(ownServer)('quick dial', () => {
     const editor = page.getByRole('dialog', { name: 'Neue Kurzwahl' });
     const ring = colleague.getByRole('group', { name: 'Anna Berg' });
     await press(page, 'Kurzwahl hinzufügen');
-    await editor.getByLabel('Name').fill('Vertrieb');
+    await page.keyboard.type('Vertrieb');
     await editor.getByLabel('Rufnummer').fill('141');
     await editor.getByRole('button', { name: 'Speichern' }).click();
     await page.getByText('Alt + Shift ⇧ + 1').waitFor();

@@ -12,6 +12,7 @@ import { VcardService } from '#features/people/contract/vcards';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { HotkeyService } from '#ui/frame/contract/hotkeys';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
@@ -50,6 +51,7 @@ it('keeps what is typed while the key is being stored, and stores it with the ne
       { provide: PresenceService, useValue: presences },
       { provide: VoipSettingsInfoService, useValue: { voipSettingsInfo: new DataEventDispatcher() } },
       { provide: VcardService, useValue: {} },
+      { provide: WindowKeyboard, useValue: {} },
       { provide: ApiClientService, useValue: {} },
     ],
   });

@@ -1,4 +1,14 @@
-import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { QuickDialKeySetting } from '#api/messages/users';
 import { QuickDialStore } from '#features/call-screens/shared/quick-dial';
 import {
@@ -14,7 +24,8 @@ import type { ServerError } from '#ui/forms/contract/form-state';
 import { EntitySearchComponent } from '#ui/forms/fields/entity-search.component';
 import { updateErrorText } from '#ui/forms/fields/texts';
 import { HotkeyService, parseHotkey } from '#ui/frame/contract/hotkeys';
-import { AppRef } from '#ui/frame/contract/layout';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
+import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { PendingInput } from '#ui/widgets/pending-input';
@@ -57,7 +68,7 @@ const noErrors: EntryErrors = { byField: new Map(), others: [] };
     .dialog-actions { align-items: center; }
   `,
 })
-export class QuickDialEditComponent {
+export class QuickDialEditComponent implements AppHooks {
   private readonly app = inject<AppRef<QuickDialEditorSettings>>(AppRef);
   /** Several may be open, each with names for its own fields. */
   protected readonly id = `${this.app.appId}-`;
@@ -69,6 +80,8 @@ export class QuickDialEditComponent {
   private readonly rights = inject(RightsService);
   private readonly registry = inject(TypeRegistryService);
   private readonly keys = this.store.keys;
+  private readonly keyboard = inject(WindowKeyboard);
+  private readonly name = viewChild<ElementRef<HTMLElement>>('name');
 
   private readonly given = this.app.appSettings().entry;
   protected readonly isNew = !this.given || !!this.app.appSettings().isNew;
@@ -169,6 +182,11 @@ export class QuickDialEditComponent {
         this.typed.update((typed) => ({ ...typed, contactNumberType: String(first.value) }));
       done?.();
     });
+  }
+
+  /** What is typed at once is the name: the keys above it are chosen already. */
+  focus(): void {
+    this.keyboard.offer(this.name()?.nativeElement);
   }
 
   protected choose(kind: string): void {
