@@ -72,12 +72,12 @@ export class CallDisplayComponent {
     () => !!this.state().name || this.state().key === 'callCard.remoteHeld',
   );
   protected readonly signs = injectCallSigns(this.call);
-  protected readonly rings = computed(() => {
-    const { personalCallDirection, state } = this.call();
-    return (
-      state === 'Ringing' && personalCallDirection !== 'Source' && !this.actions.isAnswering(this.call())
-    );
-  });
+  protected readonly dials = computed(
+    () => this.call().state === 'Ringing' && this.call().personalCallDirection === 'Source',
+  );
+  protected readonly rings = computed(
+    () => this.call().state === 'Ringing' && !this.dials() && !this.actions.isAnswering(this.call()),
+  );
   protected readonly canAnswer = computed(() => this.rings() && this.call().callActionInfo.canAccept);
   /** Whoever can't see the card has to hear at once who it is. */
   protected readonly calls = computed(
