@@ -4,7 +4,7 @@ import {
   UserEmailAuthenticationMethodDetailsClientService,
   UserOtpAuthenticationMethodDetailsClientService,
 } from '#api/clients/user-security';
-import { ApiClientService } from '#api/contract/api-client';
+import { ApiClientService, askAgain } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
 import { LoginService } from '#api/contract/login';
 import { UserAuthenticationMethodActionRequest } from '#api/messages/user-lists';
@@ -60,12 +60,10 @@ export class SecondFactorComponent {
       if (!id) return;
       const reading = this.api
         .permanentSubscription(() => this.observe(id))
-        .subscribe({
-          next: ({ full = [] }) => {
-            this.details.set(full[0] as never);
-            this.app.recalcPopupSize();
-          },
-          error: (error) => this.notifications.publishError(error, { key: 'secondFactor.failed' }),
+        .pipe(askAgain((error) => this.notifications.publishError(error, { key: 'secondFactor.failed' })))
+        .subscribe(({ full = [] }) => {
+          this.details.set(full[0] as never);
+          this.app.recalcPopupSize();
         });
       onCleanup(() => reading.unsubscribe());
     });
