@@ -108,7 +108,7 @@ export class EntityFieldsComponent {
   readonly customFoldKeys = input<string>();
   protected readonly form = inject(FormStateDirective).state;
   private readonly injector = inject(Injector);
-  private readonly keyboard = inject(WindowKeyboard);
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   private readonly all = computed((): readonly ShownGroup[] => {
@@ -176,7 +176,7 @@ export class EntityFieldsComponent {
     );
     const field = sign?.matches('.error') && sign.closest('field-notes')?.parentElement;
     const control = field ? field.querySelector<HTMLElement>('input, select, textarea, button') : sign;
-    this.keyboard.offer(control);
+    this.keyboard?.offer(control);
     // The message stands below the control.
     sign?.closest('.field, .setting')?.scrollIntoView?.({ block: 'center' });
   }
