@@ -49,7 +49,10 @@ function openSocket(url: string, protocol: string | undefined, handlers: SocketH
   socket.onmessage = ({ data }) => handlers.received(typeof data === 'string' ? data : new Uint8Array(data));
   socket.onclose = ({ code, reason }) => handlers.closed(code, reason);
   return {
-    send: (frame) => socket.send(frame as string | Uint8Array<ArrayBuffer>),
+    send: (frame) => {
+      // One that is closing drops it all the same, and the browser reports an error.
+      if (socket.readyState === socket.OPEN) socket.send(frame as string | Uint8Array<ArrayBuffer>);
+    },
     close: () => socket.close(),
   };
 }
