@@ -136,8 +136,14 @@ it('takes an edit of what is still on its way, or was refused', async () => {
   sendMessage.mockRejectedValueOnce(new Error('refused'));
   await outbox.add(write('elf'));
   await clock.pass(10);
-  await outbox.add(edit('id4', 'elf Uhr'));
-  expect(states()).toEqual(['elf Uhr Waiting']);
+  const mentions = [{ contentFragment: '@jonas@x.example', title: '@Jonas' }];
+  await outbox.add({ ...edit('id4', 'elf Uhr @jonas@x.example'), mentions });
+  expect(outbox.waiting.value).toEqual([
+    expect.objectContaining({
+      state: 'Waiting',
+      message: expect.objectContaining({ text: 'elf Uhr @jonas@x.example', mentions }),
+    }),
+  ]);
 });
 
 it('sends an edit after a restart, though only the message had got through before', async () => {

@@ -74,12 +74,12 @@ export class ChatOutboxImpl extends ChatOutbox {
   async add(message: OutgoingMessage): Promise<void> {
     const refused = this.find(message.updateFor?.stableId);
     if (refused?.state === 'Failed') {
-      const { text } = message;
+      const { mentions, text } = message;
       return this.enter({
         ...refused,
         createdAt: this.clock.now(),
         state: 'Waiting',
-        message: { ...refused.message, text },
+        message: { ...refused.message, mentions, text },
       });
     }
     for (const earlier of this.waiting.value ?? [])
