@@ -24,6 +24,7 @@ describe.runIf(ownServer)('everybody can use', () => {
 
   it.each([
     ['widgets', 'Bausteine'],
+    ['forms', 'Modify, one'],
     ['login', 'Zweiter Faktor'],
   ])('the samples of %s', async (name, text) => {
     const page = await app.open({}, `?devpage=${name}`);
