@@ -68,6 +68,7 @@ import { canBecomeOne } from '../shared/partners';
     .cdk-drop-list { flex: none; max-width: 100%; }
     /* What is open with it scrolls. */
     .at-top { display: flex; flex: 0 1 auto; min-height: 4.75rem; }
+    .at-top > * { overflow: clip; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })
