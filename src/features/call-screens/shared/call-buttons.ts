@@ -40,6 +40,8 @@ export interface CallButtonInfo {
 export interface ButtonSurroundings {
   readonly canConnectWithAnyCall: boolean;
   readonly canCreateConference: boolean;
+  /** The user calls somebody else meanwhile, with whom both will be possible. */
+  readonly partnerComes?: boolean;
   /** What calls of this client can send. */
   readonly mediaTypes?: readonly MediaStreamType[];
   /** The user has just answered, and the line takes a moment. */
@@ -173,13 +175,21 @@ export const buttons = {
   },
   Connect: {
     icon: 'merge',
-    offer: ({ canConnectWithAnyCall, talks }) => [talks && canConnectWithAnyCall],
+    offer: ({ call, canConnectWithAnyCall, partnerComes, talks }) => [
+      talks && canConnectWithAnyCall,
+      undefined,
+      talks && !call.conferenceId && partnerComes,
+    ],
     press: (call, menu) => menu.connect(call, menu.onlyPartnerOf(call, 'Connect')!),
     handsOver: true,
   },
   Conference: {
     icon: 'conference',
-    offer: ({ canCreateConference, talks }) => [talks && canCreateConference],
+    offer: ({ canCreateConference, partnerComes, talks }) => [
+      talks && canCreateConference,
+      undefined,
+      talks && partnerComes,
+    ],
     press: (call, menu) => menu.control.joinAdhocConference([call, menu.onlyPartnerOf(call, 'Conference')!]),
     handsOver: true,
   },
@@ -262,14 +272,17 @@ export type CallButtonType = keyof typeof buttons;
 
 const order = Object.keys(buttons) as CallButtonType[];
 
+/** It rings at the other end. */
+export const isDialled = ({ personalCallDirection, status }: Call) =>
+  status === 'Connecting' && personalCallDirection === 'Source';
+
 /** Whatever is impossible is absent, but what a call that begins will offer has its place from the start. */
 export function callButtons(call: Call, around: ButtonSurroundings): readonly CallButtonInfo[] {
   const { callActionInfo: info, status, isWebRtcCall } = call;
   const { device = 'WebRTC', isAnswering = false } = around;
   const rings = status === 'Connecting' && !isAnswering;
   const talks = !isFax(call);
-  const dials = status === 'Connecting' && call.personalCallDirection === 'Source';
-  const opensHere = (dials || call.state === 'Open') && isWebRtcCall && !info.canHold;
+  const opensHere = (isDialled(call) || call.state === 'Open') && isWebRtcCall && !info.canHold;
   const beginsHere = talks && (opensHere || (isAnswering && device === 'WebRTC'));
   const begins = beginsHere || (talks && isAnswering);
   const pictures = talks && call.state !== 'Hold';

@@ -7,7 +7,14 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { asBefore, type CallButtonInfo, callButtons, divideButtons, withGone } from './call-buttons';
+import {
+  asBefore,
+  type CallButtonInfo,
+  callButtons,
+  divideButtons,
+  isDialled,
+  withGone,
+} from './call-buttons';
 import { CallControlMenu } from './call-control-menu';
 import { type CallPlace, CallPlaces } from './call-places';
 import { CardList } from './card-list';
@@ -143,6 +150,7 @@ export class CallControlsComponent {
       device: this.chosen()?.type,
       canConnectWithAnyCall: this.actions.control.canConnect(call, partnersOf(call, 'Connect', calls)),
       canCreateConference: partnersOf(call, 'Conference', calls).length > 0,
+      partnerComes: call.status === 'Open' && calls.some(isDialled),
       prefersSpeakers: this.place() === 'Screen' ? !!this.prefersSpeakers() : undefined,
       canChat: this.mayChat && (isConferenceCall(call) || Number(otherParty(call)?.displayPersonId) > 0),
     });

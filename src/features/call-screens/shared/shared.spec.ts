@@ -144,6 +144,12 @@ describe('a card', () => {
       'ToggleHold Keypad- Conference Devices…',
     ],
     [
+      'waits while the user calls somebody else',
+      call(here, { canHold: true, canEditCallJournal: true }),
+      { partnerComes: true },
+      'ToggleHold Keypad- Connect- Conference- Journal Devices…',
+    ],
+    [
       'is a fax',
       call(
         { calls: [ActiveCall.of({ fax: true })] },
