@@ -6,6 +6,7 @@ import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
+import { isDialled } from './call-buttons';
 import { CallContextComponent } from './call-context.component';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent } from './call-controls.component';
@@ -72,9 +73,7 @@ export class CallDisplayComponent {
     () => !!this.state().name || this.state().key === 'callCard.remoteHeld',
   );
   protected readonly signs = injectCallSigns(this.call);
-  protected readonly dials = computed(
-    () => this.call().state === 'Ringing' && this.call().personalCallDirection === 'Source',
-  );
+  protected readonly dials = computed(() => isDialled(this.call()));
   protected readonly rings = computed(
     () => this.call().state === 'Ringing' && !this.dials() && !this.actions.isAnswering(this.call()),
   );
