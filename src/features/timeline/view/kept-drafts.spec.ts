@@ -7,11 +7,16 @@ import { KeptDrafts } from './kept-drafts';
 const jid = 'jonas@x.example';
 const written = (editorInnerHTML: string): ChatDraft => ({ ...emptyDraft, editorInnerHTML });
 
-function openWindows() {
+function openWindows(stored?: object) {
   const shared = new FakeStorage();
-  return (own?: ChatDraft) => {
+  const openStorage = () => {
     const storage = new LocalBrowserStorage(new FakePage(undefined, shared), false);
     storage.updateLogin({ userName: 'anna', baseUrl: 'http://x' });
+    return storage;
+  };
+  if (stored) void openStorage().storeObject('draft', jid, false, stored);
+  return (own?: ChatDraft) => {
+    const storage = openStorage();
     const drafts = new KeptDrafts(storage);
     const box = { draft: drafts.goOnWith(own, jid) ?? emptyDraft, settings: own };
     drafts.onSentElsewhere(jid, () => {
@@ -109,4 +114,11 @@ it('words that were written elsewhere meanwhile stay', () => {
   other.send();
   one.reread();
   expect(one.words()).toBe('Halb und anders');
+});
+
+it('what an earlier version has kept is there, and goes when it is sent', () => {
+  const open = openWindows({ ...written('Halb'), state: { window: 'a', step: 3 }, ended: [] });
+  expect(open().words()).toBe('Halb');
+  open(written('Halb')).send();
+  expect(open().words()).toBe(undefined);
 });

@@ -23,8 +23,11 @@ interface Kept {
   readonly ended?: readonly DraftState[];
 }
 
+/** Earlier versions kept only what was written last. */
+type Earlier = Partial<ChatDraft> & { readonly state?: DraftState };
+
 const log = getLogger('ChatDraft');
-const group = 'drafts';
+const group = 'draft';
 /** Nobody has more windows. */
 const mostEnded = 20;
 
@@ -32,6 +35,8 @@ const isEmpty = ({ editorInnerHTML, replyTo, updateFor, uploadedFiles }: ChatDra
   !(editorInnerHTML || replyTo || updateFor || uploadedFiles.length);
 
 const keyOf = (jid: string) => `${group}-${JidHelper.getBareJidLowerCase(jid)}`;
+
+const isDraft = (stored: Partial<KeptDraft>): stored is KeptDraft => Array.isArray(stored.uploadedFiles);
 
 const wentThrough = (states: readonly DraftState[], last: DraftState | undefined) =>
   states.some(({ window, step }) => window === last?.window && step >= last.step);
@@ -47,9 +52,11 @@ export class KeptDrafts {
 
   /** Two windows may hold different drafts, so that each goes on with its own. */
   goOnWith(own: KeptDraft | undefined, jid: string | undefined): ChatDraft | undefined {
-    const draft = own && !isEmpty(own) ? own : this.read(jid).drafts[0];
+    const { drafts } = this.read(jid);
+    const draft = own && !isEmpty(own) ? own : drafts[0];
     this.first = draft;
-    this.states = draft?.states ?? [];
+    const same = drafts.find(({ editorInnerHTML }) => editorInnerHTML === draft?.editorInnerHTML);
+    this.states = draft?.states ?? same?.states ?? [];
     return draft ?? own;
   }
 
@@ -61,13 +68,15 @@ export class KeptDrafts {
   }
 
   private read(jid: string | undefined): Required<Kept> {
-    let stored: Kept | undefined;
+    let stored: (Kept & Earlier) | undefined;
     // Tells the present value at once.
     if (jid)
       this.storage.onUpdate(keyOf(jid), false, (value) => {
-        stored = value as Kept | undefined;
+        stored = value as Kept & Earlier;
       })();
-    return { drafts: [], ended: [], ...stored };
+    const { drafts, ended = [], state, ...earlier } = stored ?? {};
+    const last = { ...earlier, states: state && [state] };
+    return { drafts: [drafts ?? last].flat().filter(isDraft), ended };
   }
 
   private store(draft: ChatDraft, jid: string): void {
