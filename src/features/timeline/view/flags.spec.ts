@@ -12,7 +12,10 @@ it('shows at once what is marked, and no longer when the server refuses', async 
   const flags = TestBed.runInInjectionContext(followFlags);
   const changes = ['b', 'a'].map((id) => flags.toggle(id));
   expect(flags.flagged()).toEqual(['b']);
+  // Its news may come before its answer.
+  setting.trigger(['b', 'a']);
+  expect(flags.flagged()).toEqual(['b']);
   reject(new Error('refused'));
   await Promise.allSettled(changes);
-  expect(flags.flagged()).toEqual(['a']);
+  expect(flags.flagged()).toEqual(['b', 'a']);
 });

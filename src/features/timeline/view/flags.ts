@@ -11,9 +11,14 @@ const flaggedEntries: StoredSettingInfo<readonly string[]> = {
   defaultValue: [],
 };
 
-function toggleFlag(flagged: readonly string[], referenceId: string): readonly string[] {
-  const others = flagged.filter((id) => id !== referenceId);
-  return others.length < flagged.length ? others : [referenceId, ...flagged].slice(0, maxFlagged);
+/** An entry, and whether it is to be marked. */
+type FlagChange = readonly [referenceId: string, isWanted: boolean];
+
+function changeFlag(flagged: readonly string[], [referenceId, isWanted]: FlagChange): readonly string[] {
+  if (flagged.includes(referenceId) === isWanted) return flagged;
+  return isWanted
+    ? [referenceId, ...flagged].slice(0, maxFlagged)
+    : flagged.filter((id) => id !== referenceId);
 }
 
 /** The entries that the user has marked, on all their devices. */
@@ -23,16 +28,18 @@ export function followFlags(): {
 } {
   const setting = injectSetting(flaggedEntries);
   const stored = dataEventToSignal(setting);
-  /** Not stored yet. */
-  const toggled = signal<readonly string[]>([]);
+  /** Not stored yet, as far as this window knows. */
+  const changes = signal<readonly FlagChange[]>([]);
+  const flagged = computed(() => changes().reduce(changeFlag, stored()));
   return {
-    flagged: computed(() => toggled().reduce(toggleFlag, stored())),
+    flagged,
     async toggle(referenceId) {
-      toggled.update((all) => [...all, referenceId]);
+      const change: FlagChange = [referenceId, !flagged().includes(referenceId)];
+      changes.update((all) => [...all, change]);
       try {
-        await setting.update((flagged) => toggleFlag(flagged, referenceId));
+        await setting.update((latest) => changeFlag(latest, change));
       } finally {
-        toggled.update((all) => all.toSpliced(all.indexOf(referenceId), 1));
+        changes.update((all) => all.filter((one) => one !== change));
       }
     },
   };
