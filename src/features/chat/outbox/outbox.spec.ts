@@ -115,7 +115,7 @@ it('waits for the user after a refusal, and for the line after a lost connection
 });
 
 it('takes an edit of what is still on its way, or was refused', async () => {
-  const { clock, sendMessage, outbox, states } = setUp();
+  const { clock, sendMessage, outbox } = setUp();
   const edit = (stableId: string, text: string) => ({
     ...write(text),
     updateFor: ChatMessage.of({ stableId }),
