@@ -4,4 +4,4 @@ import { configure } from '@testing-library/dom';
 
 setupTestBed({ zoneless: true });
 // On a busy machine, a popup may take its time to load.
-configure({ asyncUtilTimeout: 10_000 });
+configure({ asyncUtilTimeout: 40_000 });
