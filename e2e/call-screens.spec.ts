@@ -91,6 +91,22 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await cardOf(page, ruth).getByText('Beendet').waitFor();
   });
 
+  it('take no click that was meant for what they come upon', async () => {
+    const page = await app.open({ user: anna });
+    // Their first moment lasts until the click is done.
+    const session = await page.context().newCDPSession(page);
+    await session.send('Animation.enable');
+    await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
+    await control.call({ from: 'ruth', to: anna.name });
+    const decline = button(cardOf(page, ruth), 'Ablehnen');
+    await decline.waitFor();
+    const place = (await decline.boundingBox())!;
+    await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
+    await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
+    await press(cardOf(page, ruth), 'Annehmen');
+    await cardOf(page, ruth).getByRole('timer').first().waitFor();
+  });
+
   it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
     await control.call({ from: 'ruth', to: anna.name });
