@@ -28,7 +28,7 @@ export function besideField(
     look();
   };
   const listening = new AbortController();
-  document.addEventListener('focusin', follow, { signal: listening.signal });
+  document.addEventListener('focusin', follow, { capture: true, signal: listening.signal });
   const remove = inject(LayoutManager).onAfterLayout.on(look);
   // The cards come with the first call or message, while somebody types.
   queueMicrotask(() => follow({ target: document.activeElement }));
