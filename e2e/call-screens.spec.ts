@@ -71,8 +71,11 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const more = button(cardOf(page, david), 'Mehr');
     await more.hover();
     const place = await more.boundingBox();
+    const ofHeld = button(cardOf(page, ruth), 'Auflegen');
+    const placeOfHeld = await ofHeld.boundingBox();
     await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
     await cardOf(page, ruth).getByText('Beendet').waitFor();
+    expect(await ofHeld.boundingBox()).toEqual(placeOfHeld);
     await control.call({ from: 'lena', to: anna.name });
     await button(cardOf(page, lena), 'Annehmen').waitFor();
     expect(await more.boundingBox()).toEqual(place);

@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -57,7 +57,7 @@ import { CallTransfers } from './transfers';
       >
         <i class="icon icon-phone" aria-hidden="true"></i>
       </button>
-    } @else if (call().state !== 'Hold') {
+    } @else if (hasSize()) {
       <!-- Whoever presses "answer" once more doesn't hang up. -->
       <card-size brief [class.gone]="isOver()" [call]="call()" [floating]="floating()" />
     }
@@ -80,6 +80,11 @@ export class LineButtonsComponent {
   private readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
   protected readonly isOver = computed(() => this.call().state === 'Ended');
+  /** Whoever hangs up moves nothing under the pointer. */
+  protected readonly hasSize = linkedSignal<Call, boolean>({
+    source: this.call,
+    computation: ({ state }, last) => (state === 'Ended' && last ? last.value : state !== 'Hold'),
+  });
   protected readonly canConnect = computed(
     () =>
       (this.call().state === 'Hold' || !!this.transfers.consultationOf(this.call())) &&
