@@ -22,7 +22,7 @@ describe.runIf(ownServer)('quick dial', () => {
     await page.keyboard.type('Vertrieb');
     await editor.getByLabel('Rufnummer').fill('141');
     await editor.getByRole('button', { name: 'Speichern' }).click();
-    await page.getByText('Alt + Shift ⇧ + 1').waitFor();
+    await page.locator('kbd', { hasText: 'Alt + Shift ⇧ + 1' }).waitFor();
     await page.keyboard.press('Alt+Shift+1');
     await ring.getByText('Eingehender Anruf').waitFor();
     await ring.getByRole('button', { name: 'Ablehnen' }).click();
