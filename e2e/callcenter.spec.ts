@@ -44,7 +44,9 @@ describe.runIf(ownServer)('the call center', () => {
     await editor.getByRole('combobox', { name: 'Leitungen' }).fill('Störung');
     await page.getByRole('option', { name: 'Störungsannahme' }).click();
     // What is chosen has its name at once, however late the server answers.
-    expect(await editor.getByTitle('Löschen').allInnerTexts()).toContain('Störungsannahme');
+    const chosen = editor.getByTitle('Löschen');
+    await chosen.first().waitFor();
+    expect(await chosen.allInnerTexts()).toContain('Störungsannahme');
     await editor.getByRole('button', { name: 'Speichern', exact: true }).click();
     await page.getByRole('button', { name: 'Nachtdienst' }).waitFor();
     await editor.getByRole('button', { name: 'Schließen' }).click();
