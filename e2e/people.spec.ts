@@ -64,6 +64,16 @@ describe.runIf(ownServer)('colleagues', () => {
     expect(await page.getByRole('tab', { name: 'Projekt Nordlicht' }).count()).toBe(0);
   });
 
+  it('are not said to be missing when nobody may look for them', async () => {
+    const page = await app.open({ user: anna }, '?app=StartNewChat');
+    const refused = { path: '/access/contact/query' };
+    await control.refuse({ ...refused, refuse: true });
+    app.expectErrors(/NOT_NOW/);
+    await page.getByPlaceholder('Name, Raum oder Chat-Adresse').fill('Unbekannt');
+    await page.getByText('Der Server hat die Anfrage abgelehnt.').waitFor();
+    await control.refuse({ ...refused, refuse: false });
+  });
+
   it('show who can be reached, in the colours that somebody has set for all programs too', async () => {
     const page = await open(anna);
     await page.emulateMedia({ forcedColors: 'active' });

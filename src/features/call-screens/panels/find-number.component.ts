@@ -73,7 +73,7 @@ export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.
           </button>
         }
         @if (!isNumber() && !persons().length && !others().length && !searching()) {
-          <p class="muted">{{ 'generic.noResults' | translate }}</p>
+          <p class="muted">{{ (contacts.isRefused() ? 'generic.error.errorResponse' : 'generic.noResults') | translate }}</p>
         }
       }
     </div>
@@ -104,7 +104,7 @@ export class FindNumberComponent {
   private readonly api = inject(ApiClientService);
   private readonly login = inject(LoginService);
   private readonly companyOf = injectOutsideCompany();
-  private readonly contacts = searchAsTyped(
+  protected readonly contacts = searchAsTyped(
     () => this.words() || undefined,
     (words) => {
       const own = this.login.user.value?.userPersonId;

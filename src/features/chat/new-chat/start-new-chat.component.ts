@@ -72,7 +72,7 @@ export class StartNewChatAppComponent {
   protected readonly isForwarding = !!this.app.appSettings().forwardedText;
   protected readonly request = injectRequest();
   protected readonly searchTerm = computed(() => this.app.appSettings().searchTerm ?? '');
-  private readonly people = injectPeopleSearch(() => this.searchTerm().trim() || undefined);
+  protected readonly people = injectPeopleSearch(() => this.searchTerm().trim() || undefined);
   protected readonly loading = computed(() => (this.recents()?.loading ?? true) || this.people.isLoading());
   protected readonly actions = computed(() =>
     offeredActions(this.searchTerm(), this.user()?.userChatId, this.rights.hasRight('CreateChatRooms')),

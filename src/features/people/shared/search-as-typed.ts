@@ -18,6 +18,8 @@ export function afterPause(text: () => string): Signal<string> {
 export interface TypedSearch<T> {
   readonly items: Signal<readonly T[]>;
   readonly isLoading: Signal<boolean>;
+  /** Whoever was not allowed to look has not found that nobody is there. */
+  readonly isRefused: Signal<boolean>;
 }
 
 /** What is found for the words in a field, each time their writer pauses; nothing without words. */
@@ -32,5 +34,9 @@ export function searchAsTyped<Words extends string | object, T>(
       return abortSignal.aborted ? [] : find(params);
     },
   });
-  return { items: computed(() => (found.hasValue() ? found.value() : [])), isLoading: found.isLoading };
+  return {
+    items: computed(() => (found.hasValue() ? found.value() : [])),
+    isLoading: found.isLoading,
+    isRefused: computed(() => found.status() === 'error'),
+  };
 }
