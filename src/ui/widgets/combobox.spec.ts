@@ -113,6 +113,19 @@ it.each([
   expect(field().value).toBe(isSettled ? (person === 154 ? 'Clara Nguyen' : 'Jonas Keller') : name);
 });
 
+it('leaves the keyboard to whoever writes elsewhere when nothing is found', async () => {
+  form.searchedFor.set('');
+  await stable();
+  await type('nobody');
+  const saved = TestBed.inject(PendingInput).settled();
+  const other = field().parentElement!.appendChild(document.createElement('textarea'));
+  other.focus();
+  form.people.set([]);
+  form.searchedFor.set('nobody');
+  await stable();
+  expect([await saved, document.activeElement]).toEqual([false, other]);
+});
+
 it('takes the letters after Enter for the next name', async () => {
   form.searchedFor.set('');
   await stable();

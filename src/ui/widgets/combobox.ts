@@ -12,6 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { createSearchMatchers, filterList } from '#foundation/search';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { TranslatePipe } from './translate';
 import { TypedName } from './typed-name';
 
@@ -110,6 +111,8 @@ export class ComboboxComponent<T> {
     },
     hurry: () => this.name.goOn(),
     askAgain: () => {
+      // The answer may come late, to somebody who writes elsewhere by now.
+      if (FocusHelper.isTextField(document.activeElement)) return;
       this.field().nativeElement.focus();
       this.open.set(true);
     },
