@@ -21,6 +21,7 @@ import { DialpadComponent } from '#features/calls/shared/dialpad.component';
 import { PlatformInfo } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
+import { InputSelectableService } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
@@ -120,7 +121,17 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
     effect(() => {
       if (this.searchSettings() === SearchRequest.empty) untracked(() => this.clearSearchBox());
     });
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+    // Also on a phone with a keyboard of its own, where nothing else leads to the field.
+    const typing = inject(InputSelectableService).register({
+      appRef: this.app,
+      globalPriority: 0,
+      selectInputField: () => this.field().nativeElement.focus(),
+      clearInputField: () => this.clearSearchBox(),
+    });
+    inject(DestroyRef).onDestroy(() => {
+      typing();
+      clearTimeout(this.timer);
+    });
   }
 
   focus(): void {
