@@ -6,8 +6,8 @@ import { uploadFile } from '../upload/file-upload';
 import { fakeUploads, files } from '../upload/testing';
 import { type HeldMessage, HeldMessages } from './held-messages';
 
-function open(stored = new Map<string, HeldMessage>()) {
-  const add = vi.fn(async (_message: OutgoingMessage) => {});
+function open(stored = new Map<string, HeldMessage>(), kept = Promise.resolve()) {
+  const add = vi.fn((_message: OutgoingMessage) => kept);
   const { service, started } = fakeUploads();
   const store = {
     adopt: async () => [...stored.values()],
@@ -39,6 +39,13 @@ it('sends a message with its files in their order, also after a restart', async 
   for (const { finish } of after.started.toReversed()) await finish();
   expect([before.sent(), after.sent()]).toEqual([[], [a, b, 'Hier']]);
   expect([after.held.waiting.value, after.stored.size]).toEqual([[], 0]);
+});
+
+it('sends nothing a second time when the application ends while the outbox takes the message', async () => {
+  const { write, started, stored, sent } = open(new Map(), new Promise(() => {}));
+  write('Hier');
+  for (const { finish } of started) await finish();
+  expect([sent(), stored.size]).toEqual([[a, b, 'Hier'], 0]);
 });
 
 it('gives back a message whose file cannot be sent, and says so when nobody takes it', async () => {

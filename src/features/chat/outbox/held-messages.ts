@@ -92,9 +92,8 @@ export class HeldMessages {
     const arrived = ended.filter((file): file is CompletedUpload => file.state === 'Completed');
     if (arrived.length === ended.length) {
       const uploadedFiles = inOrder([...draft.uploadedFiles, ...arrived]);
-      const posted = postLetter(this.outbox, { ...held, draft: { ...draft, uploadedFiles } });
-      this.waiting.trigger(this.others(id));
-      await posted;
+      void postLetter(this.outbox, { ...held, draft: { ...draft, uploadedFiles } });
+      // The outbox keeps it by now; after a reload, both would send it.
       this.forget(id);
     } else {
       this.waiting.trigger([...this.others(id), { ...held, state: 'Failed' }]);
