@@ -100,6 +100,20 @@ describe('a key that several wait for', () => {
   });
 });
 
+it('a popup stays when one answers a call while writing there, and else closes', async () => {
+  const { layout, list, open } = await setUp();
+  await open(appTypeOf(SearchApp), undefined, 'Popup');
+  list.elementRef.nativeElement.innerHTML = '<section data-call="1"><button>Answer</button></section>';
+  const popupsAfterClick = () => {
+    fireEvent.click(screen.getByRole('button', { name: 'Answer' }));
+    return layout.getAllAppRefs('Popup').length;
+  };
+  screen.getByLabelText('Search').focus();
+  expect(popupsAfterClick()).toBe(1);
+  screen.getByLabelText('Search').blur();
+  expect(popupsAfterClick()).toBe(0);
+});
+
 /** As browsers do it for what is typed again. */
 const insertText: Document['execCommand'] = (_, __, text) => {
   (document.activeElement as HTMLInputElement).value += text;

@@ -100,6 +100,7 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
     menu.innerHTML = '<button>Note</button>';
     button('Note').focus();
     fireEvent.keyDown(button('Note'), { key: 'Enter' });
+    menu.replaceChildren();
     button('Mute').focus();
     menu.remove();
   };

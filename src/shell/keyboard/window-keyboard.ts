@@ -28,6 +28,9 @@ const canTake = (element: HTMLElement) =>
 /** Only we lead the keyboard there; to a mouse, it is the space between the controls. */
 const isSpace = (element: HTMLElement) => element.tabIndex < 0 && element.matches(`${parts}, ${popups}`);
 
+/** The mouse on these buttons leaves the keyboard where it was. */
+const isAside = (target: Element) => !!target.closest('button')?.closest(notices);
+
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
 /** The same button of the same call, whose card stands in another place by now. */
@@ -143,6 +146,11 @@ export class KeyboardRules extends WindowKeyboard {
     if (!isTextField(document.activeElement)) this.early.keep(letter);
   }
 
+  /** Whoever answers a call in the middle of words goes on with them, in a popup, too. */
+  goesOnWriting(pressed: Element): boolean {
+    return isAside(pressed) && isTextField(document.activeElement);
+  }
+
   /** Somebody writes where there is no field, and goes on with the next word. */
   wroteNowhere(): void {
     this.isWriting = true;
@@ -218,7 +226,8 @@ export class KeyboardRules extends WindowKeyboard {
     const isInMenu = !!target.closest(menus);
     if (isInMenu && !this.isInMenu) this.behindMenu = this.at;
     // Mice lead to no button there: it was a key, maybe one that only the host sees.
-    if (target.closest(notices) && !isTextField(target) && !frontOf(this.at)) this.before = undefined;
+    const isByKey = !hasClosedMenu && !frontOf(this.at);
+    if (target.closest(notices) && !isTextField(target) && isByKey) this.before = undefined;
     this.at = target;
     // What opened a menu may be gone when that closes.
     this.around = [...new Set([...partsAround(target), ...(isInMenu ? this.around : [])])];
@@ -243,9 +252,9 @@ export class KeyboardRules extends WindowKeyboard {
     this.early.drop();
     this.isWriting = false;
     this.hasDecided = !writes(target);
-    if (target.closest('button')?.closest(notices)) {
+    if (isAside(target)) {
       event.preventDefault();
-      if (!frontOf(at)) this.before = at;
+      if (!at.closest(`${notices}, ${menus}`)) this.before = at;
       return;
     }
     const front = frontOf(target);

@@ -97,7 +97,9 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
     const options = { capture: true, passive: true, signal: this.listening.signal };
     const element: HTMLElement = place.element.nativeElement.parentElement;
     const press = (event: MouseEvent) => this.manager.popups.mouseAt(event);
-    const use = ({ target }: Event) => this.manager.focusing.used(target);
+    const use = ({ target }: Event) => {
+      if (!this.manager.keyboard.goesOnWriting(target as Element)) this.manager.focusing.used(target);
+    };
     const tap = ({ target }: Event) => this.manager.floatingElements.tapped(target);
     element.addEventListener('pointerdown', press, options);
     element.addEventListener('click', use, options);

@@ -92,7 +92,7 @@ export interface MoreItem {
             type="button"
             cdkMenuItem
             [cdkMenuItemDisabled]="!!button.disabled"
-            [attr.aria-current]="button.active || null"
+            [attr.aria-current]="button.active || open() === button.type || null"
             (cdkMenuItemTriggered)="press(button)"
           >
             <i [class]="'icon icon-' + button.icon" aria-hidden="true"></i>{{ button.labelKey | translate }}
@@ -201,7 +201,9 @@ export class CallControlsComponent {
   }
 
   protected press({ disabled, type }: CallButtonInfo): void {
-    if (!disabled) this.actions.press(type, this.call());
+    if (disabled) return;
+    if (this.list?.unfold(this.call(), type)) this.actions.opensField();
+    else this.actions.press(type, this.call());
   }
 }
 

@@ -157,10 +157,12 @@ export class CallPlaces {
     for (const away of [this.minimized, this.inCallWindow]) away.set(false);
   }
 
-  /** One at a time; the same once more closes it. */
+  /** One at a time, also among the cards; the same once more closes it. */
   toggle(call: Call, panel: CallPanel): void {
     const before = this.panelOf(call);
     this.close(call);
+    if (before !== panel && this.placeOf(call) === 'Card')
+      for (const other of this.calls()) if (this.panelOf(other, 'Card')) this.leave(other);
     if (panel === 'Journal' && before !== panel) {
       this.drafts.begin(this.drafts.idOf(call) ?? call.callId);
       return;

@@ -11,6 +11,7 @@ import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import type { AppNotification } from '#ui/frame/contract/notification';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import type { CallPanel } from './call-buttons';
 import { CallControlMenu } from './call-control-menu';
 import { CallPlaces } from './call-places';
 import { CardList } from './card-list';
@@ -68,7 +69,9 @@ function setUp() {
     list.pointAt(isThere);
     vi.advanceTimersByTime(1000);
   };
-  const open = (id: string) => places.toggle(list.calls().find(({ callId }) => callId === id)!, 'Forward');
+  const callOf = (id: string) => list.calls().find(({ callId }) => callId === id)!;
+  const open = (id: string, panel: CallPanel = 'Forward') =>
+    list.unfold(callOf(id), panel) || places.toggle(callOf(id), panel);
   return { list, open, pointAt, shown, tell };
 }
 
@@ -93,6 +96,17 @@ it('where the user has opened something stands at the top', () => {
   pointAt(true);
   open('2');
   expect(shown()).toBe('2:8 3 1');
+});
+
+it('what one writes with a call outlasts what is opened with another, and comes back when it is asked for', () => {
+  const { open, shown, tell } = setUp();
+  tell('1:held 2:open 3:rings');
+  const topAfter = (id: string, panel?: CallPanel) => {
+    open(id, panel);
+    return shown()[0];
+  };
+  expect([topAfter('1'), topAfter('3'), topAfter('3')]).toEqual(['1', '3', '2']);
+  expect([topAfter('1', 'RttChat'), topAfter('3'), topAfter('1', 'RttChat')]).toEqual(['1', '3', '1']);
 });
 
 it('while the pointer is there, no card changes its place or form', () => {

@@ -113,6 +113,14 @@ export class CardList {
     if (!menuOpen) this.pointAt(false);
   }
 
+  /** A note that is open already, but folded since something was opened with another card, comes to the top again. */
+  unfold(call: Call, panel: string): boolean {
+    const card = this.cards().find(({ calls }) => calls.includes(call));
+    if (!card || this.isAtTop(card.id) || this.places.panelOf(call, 'Card') !== panel) return false;
+    this.opened.update((ids) => [...ids.filter((id) => id !== card.id), card.id]);
+    return true;
+  }
+
   isAtTop(id: string): boolean {
     return this.shape().top === id;
   }
