@@ -56,11 +56,19 @@ it.runIf(ownServer)(
 
 it.runIf(ownServer)('a second factor counts from its first code on; a new key dials', async () => {
   const page = await app.open({ user: users[1] }, '?app=UnifiedSettingsApp');
+  const details = { path: '/access/userOtpAuthenticationMethod/details/query' };
+  await app.server.control.refuse({ ...details, refuse: true });
+  app.expectErrors(/NOT_NOW/);
   await page.getByRole('button', { name: 'Authenticator-App' }).click();
   await page.getByLabel('Name, zum Beispiel des Telefons').fill('Telefon');
   await page.getByRole('button', { name: 'Weiter', exact: true }).click();
+  const again = page.getByRole('dialog').getByRole('button', { name: 'Noch einmal versuchen' });
+  await again.waitFor();
+  await app.server.control.refuse({ ...details, refuse: false });
+  await again.click();
   const code = page.getByLabel('Code', { exact: true });
-  await code.fill('111111');
+  await code.waitFor();
+  await page.keyboard.type('111111');
   await page.getByText('Dieser Code stimmt nicht').waitFor();
   await code.fill('246810');
   await page.getByText('Aktiv', { exact: true }).waitFor();

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, effect, inject, signal, untracked } from '@angular/core';
 import {
   UserAuthenticationMethodActionClientService,
   UserEmailAuthenticationMethodDetailsClientService,
@@ -15,8 +15,9 @@ import {
   UserOtpAuthenticationMethodRequest,
 } from '#api/messages/user-security';
 import { ActivateMethodComponent } from '#features/login/shared/activate-method.component';
+import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SecondFactorSettings } from './second-factor-app';
@@ -25,18 +26,18 @@ import { secondFactorsOf } from './second-factors';
 /** Sets up one second factor: what it is called, and then its first code. */
 @Component({
   selector: 'second-factor',
-  imports: [ActivateMethodComponent, TranslatePipe],
+  imports: [ActivateMethodComponent, ErrorDisplayComponent, TranslatePipe],
   templateUrl: './second-factor.component.html',
   styles: `
     :host { display: block; padding: 0 var(--space-4) var(--space-4); }
     .stack { --gap: var(--space-3); }
+    .stack > error-display { margin: 0; }
   `,
 })
 export class SecondFactorComponent {
   protected readonly app = inject<AppRef<SecondFactorSettings>>(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly userId = signal(inject(LoginService).user.value?.userId ?? 0);
-  private readonly notifications = inject(NotificationService);
   private readonly methods = secondFactorsOf(this.userId);
 
   protected readonly kind = this.app.appSettings().kind;
@@ -48,11 +49,15 @@ export class SecondFactorComponent {
   protected readonly name = signal('');
   protected readonly counts = signal(false);
   protected readonly request = injectRequest();
+  /** Why the details are not known yet. */
+  protected readonly failure = signal<unknown>(undefined);
   protected readonly details = signal<
     UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails | undefined
   >(undefined);
 
   constructor() {
+    const keyboard = inject(WindowKeyboard);
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     this.app.setTitle(`settings.secondFactor.${this.kind}`, undefined, 'icon-key');
     this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
     effect((onCleanup) => {
@@ -60,12 +65,15 @@ export class SecondFactorComponent {
       if (!id) return;
       const reading = this.api
         .permanentSubscription(() => this.observe(id))
-        .pipe(askAgain((error) => this.notifications.publishError(error, { key: 'secondFactor.failed' })))
-        .subscribe(({ full = [] }) => {
-          this.details.set(full[0] as never);
-          this.app.recalcPopupSize();
-        });
+        .pipe(askAgain((error) => this.failure.set(error)))
+        .subscribe(({ full = [] }) => this.details.set(full[0] as never));
       onCleanup(() => reading.unsubscribe());
+    });
+    afterRenderEffect(() => {
+      if (!this.details() && !this.failure()) return;
+      untracked(() => this.app.recalcPopupSize());
+      // The code comes next.
+      keyboard.offer(element.querySelector('input'));
     });
   }
 

@@ -34,7 +34,10 @@ import { fieldErrorTexts, pathLabel, updateErrorText } from './texts';
       }
     }
   `,
-  styles: ':host(.banner) { margin: var(--space-2) var(--space-4); }',
+  styles: `
+    :host(.banner) { flex-wrap: wrap; margin: var(--space-2) var(--space-4); }
+    .grow { flex-basis: 12rem; }
+  `,
 })
 export class ErrorDisplayComponent {
   /** Of a failed request. */
