@@ -1,4 +1,13 @@
-import { afterRenderEffect, Component, computed, ElementRef, effect, inject, signal, untracked } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+} from '@angular/core';
 import {
   UserAuthenticationMethodActionClientService,
   UserEmailAuthenticationMethodDetailsClientService,
