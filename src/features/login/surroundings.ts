@@ -17,7 +17,7 @@ export interface LoginSurroundings {
   readonly loginAs: boolean;
 }
 
-export function readSurroundings(query: string, installed: boolean): LoginSurroundings {
+function readSurroundings(query: string, installed: boolean): LoginSurroundings {
   const parameters = new URLSearchParams(query);
   const data = parameters.get('guestData');
   const signature = parameters.get('guestDataSig');

@@ -99,7 +99,7 @@ const transformationFields = describeFields(
 const destinations = field(StringNull(0, { multiline: true }), ...read, ...write);
 const number = field(StringNull(100), ...read, ...write);
 
-export const routeFields = describeFields(
+const routeFields = describeFields(
   Route,
   RouteFieldList,
   {

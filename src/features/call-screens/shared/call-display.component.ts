@@ -79,7 +79,7 @@ export class CallDisplayComponent {
   );
   protected readonly canAnswer = computed(() => this.rings() && this.call().callActionInfo.canAccept);
   /** Whoever can't see the card has to hear at once who it is. */
-  protected readonly calls = computed(
+  protected readonly isAlert = computed(
     () => this.call().state === 'Ringing' && callType(this.call()) === 'Incoming',
   );
   protected readonly other = computed(() => otherParty(this.call()));

@@ -70,14 +70,13 @@ export function getCallJournalDetails(call: HistoryCall, names: SummaryNames): C
     line('callJournal.projectCode.label', projectCode),
     line('callJournal.details.label', details),
   ];
-  const { getTranslation } = texts;
   return {
-    subject: getTranslation.call(texts, 'callJournal.mail.subject', [
+    subject: texts.getTranslation('callJournal.mail.subject', [
       source,
       [targets[0], last].filter(Boolean).join(' -> '),
       DateHelper.formatDateTime(call.startTime, 'Long'),
     ]),
-    body: getTranslation.call(texts, 'callJournal.mail.body', [
+    body: texts.getTranslation('callJournal.mail.body', [
       source,
       referred([targets.join(' -> '), referTarget]),
       DateHelper.formatDate(call.startTime, 'Short'),

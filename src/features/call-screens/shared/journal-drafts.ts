@@ -20,7 +20,7 @@ export interface JournalDraft extends Partial<JournalTexts> {
 }
 
 /** By the ids of their calls, the latest first. */
-export const journalDraftsSetting: StoredSettingInfo<readonly (readonly [string, JournalDraft])[]> = {
+const journalDraftsSetting: StoredSettingInfo<readonly (readonly [string, JournalDraft])[]> = {
   key: 'callScreens.journalDrafts',
   storeLocation: 'Local',
   defaultValue: [],

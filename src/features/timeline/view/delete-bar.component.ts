@@ -7,7 +7,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { TranslateService } from '#foundation/contract/texts';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TimelineEntryListInteractions } from '../contract/entry-view';
-import { countText } from './count.pipe';
+import { countText } from './contents.pipe';
 import { Deletion } from './deletion';
 
 const above: readonly ConnectedPosition[] = [

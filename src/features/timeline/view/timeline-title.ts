@@ -1,6 +1,6 @@
 import { computed, effect, inject, type Signal } from '@angular/core';
 import { type ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
-import { type PersonPresence, PresenceService } from '#features/people/contract/presence';
+import { PresenceService } from '#features/people/contract/presence';
 import { JidHelper } from '#foundation/contract/jids';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef, type TitleInfo } from '#ui/frame/contract/layout';
@@ -12,7 +12,6 @@ import type { TimelineModel } from './timeline-model';
 export interface TimelinePartner {
   /** The name of the person or room. */
   readonly name: Signal<string | undefined>;
-  readonly person: Signal<PersonPresence | undefined>;
   readonly room: Signal<ChatRoomPresence | undefined>;
 }
 
@@ -68,7 +67,7 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
     const { key, args, iconCssClass, jid } = title();
     app.setTitle(key, args, iconCssClass, jid);
   });
-  return { name, person, room };
+  return { name, room };
 }
 
 const named = (key: string, name: string | undefined): TitleInfo =>

@@ -37,7 +37,7 @@ import { TimelineEntryListComponent } from '../list/timeline-list.component';
 import { entriesOf } from '../service/containers';
 import { followBeginning } from './beginning';
 import { CollapsedDays } from './collapsed-days';
-import { ContentsPipe } from './count.pipe';
+import { ContentsPipe } from './contents.pipe';
 import { DayPipe, TimeOfDayPipe } from './day.pipe';
 import { DeleteBarComponent } from './delete-bar.component';
 import { canDelete, Deletion } from './deletion';

@@ -16,7 +16,7 @@ import { TourService } from '../contract/tour';
 type Translate = (key: string) => string;
 
 const number = '+49 123456789';
-export const exampleCallId = 'tour-notification-call-id';
+const exampleCallId = 'tour-notification-call-id';
 
 /** What a screen shows to the steps of this subject, so that there is something to speak of; otherwise nothing. */
 export function exampleFor<T>(subject: string, create: (translate: Translate) => T): Signal<T | undefined> {

@@ -26,7 +26,7 @@ export function pathLabel(texts: TranslateService, fields: FieldDescriptionList,
 }
 
 /** A sentence for each thing that is wrong with a value. */
-export function errorTexts(texts: TranslateService, errors: ValidationErrors | undefined): readonly string[] {
+function errorTexts(texts: TranslateService, errors: ValidationErrors | undefined): readonly string[] {
   return Object.entries(errors ?? {}).map(([key, detail]) => {
     if (key === 'custom') return texts.getTranslationIfExists(String(detail));
     if (key === 'customWithArgs') {
