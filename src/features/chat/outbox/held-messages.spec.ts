@@ -41,11 +41,14 @@ it('sends a message with its files in their order, also after a restart', async 
   expect([after.held.waiting.value, after.stored.size]).toEqual([[], 0]);
 });
 
-it('sends nothing a second time when the application ends while the outbox takes the message', async () => {
-  const { write, started, stored, sent } = open(new Map(), new Promise(() => {}));
+it('leaves the message to the outbox at once, so that no restart sends it twice, and keeps what that cannot take', async () => {
+  const kept = Promise.withResolvers<void>();
+  const { write, started, stored, sent } = open(new Map(), kept.promise);
   write('Hier');
   for (const { finish } of started) await finish();
   expect([sent(), stored.size]).toEqual([[a, b, 'Hier'], 0]);
+  kept.reject(new Error('Its window has closed'));
+  await vi.waitFor(() => expect(stored.size).toBe(1));
 });
 
 it('gives back a message whose file cannot be sent, and says so when nobody takes it', async () => {

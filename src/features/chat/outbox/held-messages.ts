@@ -65,10 +65,14 @@ export class HeldMessages {
     const files = uploads.map(({ source }) => source);
     const id = crypto.randomUUID();
     const held: HeldMessage = { ...letter, id, createdAt: this.clock.now(), state: 'Waiting', files };
+    this.keep(held);
+    void this.follow(held, uploads);
+  }
+
+  private keep(held: HeldMessage): void {
     this.store
       .put(held)
       .catch((error) => log.reason('A message that waits for its file is not kept', error)());
-    void this.follow(held, uploads);
   }
 
   /** Gives the files back with the message. */
@@ -92,9 +96,10 @@ export class HeldMessages {
     const arrived = ended.filter((file): file is CompletedUpload => file.state === 'Completed');
     if (arrived.length === ended.length) {
       const uploadedFiles = inOrder([...draft.uploadedFiles, ...arrived]);
-      void postLetter(this.outbox, { ...held, draft: { ...draft, uploadedFiles } });
-      // The outbox keeps it by now; after a reload, both would send it.
+      const posted = postLetter(this.outbox, { ...held, draft: { ...draft, uploadedFiles } });
+      // The outbox keeps it by now, unless its window is gone; after a reload, both would send it.
       this.forget(id);
+      posted.catch(() => this.keep(held));
     } else {
       this.waiting.trigger([...this.others(id), { ...held, state: 'Failed' }]);
       // The box takes it back as soon as it is in sight.
