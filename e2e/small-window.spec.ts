@@ -107,6 +107,17 @@ describe.runIf(ownServer)('a small window', () => {
     await expect.poll(() => focused(page)).toMatch(/^Kontakte/);
   });
 
+  it('lets one type a name into a field whose list covers it', async () => {
+    const page = await app.open({ user: users[2], size: 'narrow' }, '?app=UserApp');
+    await shown(page, 'Benutzer').getByText('Anna Berg').waitFor();
+    await button(page, 'Hinzufügen').click();
+    await page.getByRole('combobox', { name: 'Rollen' }).focus();
+    await page.keyboard.type('teamleitung', { delay: 50 });
+    await expect.poll(() => page.getByRole('searchbox').last().inputValue()).toBe('teamleitung');
+    await page.keyboard.press('Enter');
+    await button(page, 'Entfernen Teamleitung').waitFor();
+  });
+
   it.each(['light', 'dark'] as const)('can be used by everybody when it is %s', async (scheme) => {
     const page = await openSmallWindow({ scheme });
     await expectAccessible(page);

@@ -14,6 +14,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
+import { PlatformInfo } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
@@ -202,7 +203,7 @@ export class EntitySearchComponent {
     if (list.viewPortInfo().small) {
       // The list covers the field, and has one of its own.
       list.searchActive.set(true);
-      this.keyboard?.release();
+      if (PlatformInfo.isTouch()) this.keyboard?.release();
     } else if (!this.name.isAsking()) this.keyboard?.offer(field);
   }
 
