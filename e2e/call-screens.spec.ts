@@ -71,6 +71,14 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const more = button(cardOf(page, david), 'Mehr');
     await more.hover();
     const place = await more.boundingBox();
+    for (const [resumed, held] of [
+      [ruth, david],
+      [david, ruth],
+    ] as const) {
+      await press(cardOf(page, resumed), 'Fortsetzen');
+      await button(cardOf(page, held), 'Fortsetzen').waitFor();
+      expect(await more.boundingBox()).toEqual(place);
+    }
     const ofHeld = button(cardOf(page, ruth), 'Auflegen');
     const placeOfHeld = await ofHeld.boundingBox();
     await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });

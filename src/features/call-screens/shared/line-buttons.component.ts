@@ -6,6 +6,7 @@ import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent, type MoreItem } from './call-controls.component';
 import { type CallPlace, CallPlaces } from './call-places';
 import { CallWhenFreeComponent } from './call-when-free.component';
+import { CardList } from './card-list';
 import { CardSizeComponent } from './card-size.component';
 import { FirstToolComponent } from './first-tool.component';
 import { partnersOf } from './partners';
@@ -80,10 +81,12 @@ export class LineButtonsComponent {
   private readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
   protected readonly isOver = computed(() => this.call().state === 'Ended');
-  /** Whoever hangs up moves nothing under the pointer. */
-  protected readonly hasSize = linkedSignal<Call, boolean>({
-    source: this.call,
-    computation: ({ state }, last) => (state === 'Ended' && last ? last.value : state !== 'Hold'),
+  private readonly list = inject(CardList, { optional: true });
+  /** Whoever holds, resumes or ends a call moves nothing under the pointer. */
+  protected readonly hasSize = linkedSignal<{ state: Call['state']; isSteady?: boolean }, boolean>({
+    source: () => ({ state: this.call().state, isSteady: this.list?.steady() }),
+    computation: ({ state, isSteady }, last) =>
+      last && (isSteady || state === 'Ended') ? last.value : state !== 'Hold',
   });
   protected readonly canConnect = computed(
     () =>
