@@ -188,6 +188,16 @@ describe('an open call', () => {
     expect(jonas.heard.at(-1)?.sdp).toBe(sdpOf('a2', 'sendonly'));
   });
 
+  it('tells the lists also of who holds it by an answer', () => {
+    const { engine, talk } = setUp();
+    const { anna, jonas, annas, jonases } = talk();
+    anna.say(annas, { signalType: 'Invite', sdp: sdpOf('a', 'inactive') });
+    const holding: boolean[][] = [];
+    engine.onChange.on(({ legs }) => holding.push(legs.map((leg) => leg.holding)));
+    jonas.say(jonases, { signalType: 'Ok', sdp: sdpOf('j', 'inactive') });
+    expect(holding).toEqual([[true, true]]);
+  });
+
   it('changes by one proposal at a time', () => {
     const { anna, jonas, annas, jonases } = setUp().talk();
     anna.say(annas, { signalType: 'Invite', sdp: sdpOf('a') });

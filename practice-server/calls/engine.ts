@@ -367,6 +367,7 @@ export class CallEngine {
         const seen = held ? setDirection(ready, held) : ready;
         this.push(proposer, 'Ok', toSignal({ sdp: seen, streams }));
       });
+      this.changed.trigger(leg.call);
     }
     return CallSendResponse.of({ success: true });
   }
