@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { focused } from './support/keyboard';
+import { callFromList } from './support/lists';
 import { closeNotifications } from './support/login';
 import { ownServer, users } from './support/server';
 
@@ -95,8 +96,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
 
   it('that were dialled by mistake are hung up at once', async () => {
     const page = await app.open({ user: anna });
-    await page.getByRole('button', { name: ruth }).first().hover();
-    await press(page, `${ruth} anrufen`);
+    await callFromList(page, ruth);
     // Like a person, who doesn't wait until a click does something.
     await button(cardOf(page, ruth), 'Auflegen').click({ force: true });
     await cardOf(page, ruth).getByText('Beendet').waitFor();
@@ -198,7 +198,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
       await press(cardOf(page, partner), 'Annehmen');
       await cardOf(page, ruth).getByText('Gehalten').waitFor();
     }
-    await choose(page.locator('active-call'), 'Chat');
+    await choose(page.locator('active-call').filter({ hasText: partner }), 'Chat');
     const box = page.getByRole('textbox', { name: `Nachricht an ${partner}` });
     await expect.poll(() => box.evaluate((field) => field === document.activeElement)).toBe(true);
     const words = ['Einen Moment bitte, ich frage eben Lena', ', ob sie den Vertrag schon gesehen hat.'];

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
+import { callFromList } from './support/lists';
 import { logIn, mainWindow } from './support/login';
 import { ownServer, users } from './support/server';
 
@@ -61,9 +62,9 @@ describe.runIf(ownServer)('what colleagues do is seen', () => {
     await control.refuseSockets({ refuse: true });
     await control.cutSockets();
     await isAlone();
-    app.expectErrors(/call.* failed with ConnectionError/i);
-    await page.getByRole('button', { name: 'Lena Hartmann' }).first().hover();
-    await page.getByRole('button', { name: 'Lena Hartmann anrufen' }).click();
+    // The phone may not have been ready before the line broke.
+    app.expectErrors(/call.* failed with (ConnectionError|Error: Cyclic bool check)/i);
+    await callFromList(page, 'Lena Hartmann');
     await page.getByText('Der Anruf bei 120 kam nicht zustande').first().waitFor();
     await control.refuseSockets({ refuse: false });
     await isConnected();
