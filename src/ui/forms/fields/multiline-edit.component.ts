@@ -74,7 +74,7 @@ import { fieldsInRows, rowSpecs } from './row-fields';
       </div>
     }
     @if (editing() && !isDisabled()) {
-      <button class="btn btn-quiet btn-s add" type="button" (click)="add()">
+      <button class="btn btn-quiet btn-s flush add" type="button" (click)="add()">
         <i class="icon icon-plus" aria-hidden="true"></i>{{ 'generic.add' | translate }}
       </button>
     }
