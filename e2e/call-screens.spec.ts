@@ -160,6 +160,20 @@ describe.runIf(ownServer)('the calls of a user', () => {
     expect(await page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('');
   });
 
+  it('close by Escape what is open with them, and then the next words go where they went before', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(page, 'ruth', ruth);
+    const card = cardOf(page, ruth);
+    for (const panel of ['Notiz', 'Geräte']) {
+      await choose(card, panel);
+      await cardOf(card, panel).waitFor();
+      await page.keyboard.press('Escape');
+      await cardOf(card, panel).waitFor({ state: 'detached', timeout: 5000 });
+    }
+    await page.keyboard.type('Lena');
+    await expect.poll(() => page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('Lena');
+  });
+
   it.each(['wide', 'narrow'] as const)(
     'ring in sight of a note, and leave it in sight (%s)',
     async (size) => {

@@ -226,7 +226,7 @@ export class KeyboardRules extends WindowKeyboard {
     const isInMenu = !!target.closest(menus);
     if (isInMenu && !this.isInMenu) this.behindMenu = this.at;
     // Mice lead to no button there: it was a key, maybe one that only the host sees.
-    const isByKey = !hasClosedMenu && !frontOf(this.at);
+    const isByKey = !hasClosedMenu && !frontOf(this.at) && !isSpace(target);
     if (target.closest(notices) && !isTextField(target) && isByKey) this.before = undefined;
     this.at = target;
     // What opened a menu may be gone when that closes.

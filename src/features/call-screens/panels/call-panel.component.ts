@@ -9,6 +9,7 @@ import {
   untracked,
 } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
+import { TranslateService } from '#foundation/contract/texts';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallJournalComponent } from '../shared/call-journal.component';
@@ -38,7 +39,12 @@ import { RttInputComponent } from './rtt-input.component';
     TooltipDirective,
     TranslatePipe,
   ],
-  host: { '[hidden]': '!panel()' },
+  host: {
+    '[hidden]': '!panel()',
+    role: 'group',
+    tabindex: '-1',
+    '[attr.aria-label]': "panel() && texts.getTranslation('callCard.tool.' + panel())",
+  },
   template: `
     @if (hasHead()) {
       <div class="line">
@@ -68,6 +74,7 @@ export class CallPanelComponent {
   readonly folded = input(false);
 
   private readonly places = inject(CallPlaces);
+  protected readonly texts = inject(TranslateService);
   protected readonly drafts = inject(JournalDrafts);
   protected readonly panel = computed(() =>
     this.folded() ? undefined : this.places.panelOf(this.call(), this.place()),
