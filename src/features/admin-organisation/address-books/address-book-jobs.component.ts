@@ -1,14 +1,12 @@
-import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { AddressBookActionClientService } from '#api/clients/organisation';
-import { ApiClientService, askAgain } from '#api/contract/api-client';
+import { ApiClientService } from '#api/contract/api-client';
 import {
   type AddressBook,
   AddressBookActionRequest,
   type AddressBookDeleteInfoResponse,
-  type AddressBookInfoResponse,
 } from '#api/messages/address-books';
 import { EqualityHelper } from '#foundation/contract/equality';
-import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { DateHelper } from '#foundation/format/dates';
 import { FieldTypes } from '#ui/forms/contract/field-types';
@@ -17,10 +15,10 @@ import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { RightsService } from '#ui/frame/contract/rights';
+import { latestOf } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 
-const log = getLogger('AddressBookJobs');
 const formatted = (date: Date | undefined) => (date ? DateHelper.formatDateTime(date) : '');
 
 /** What the server imports into an address book, and how old contacts are removed from it. */
@@ -46,7 +44,12 @@ export class AddressBookJobsComponent {
       this.hasJobs && !!this.form().content().deleteAllowed && this.rights.hasRight('AdminOwnAddressBooks'),
   );
   private readonly rights = inject(RightsService);
-  private readonly info = signal<AddressBookInfoResponse | undefined>(undefined);
+  private readonly info = latestOf(() => {
+    const addressBookId = this.id();
+    if (!this.hasJobs || addressBookId <= 0) return undefined;
+    const request = AddressBookActionRequest.of({ addressBookId, action: 'Info' });
+    return this.actions.api.permanentSubscription(() => this.actions.observeinfo(request));
+  });
   protected readonly isBusy = computed(
     () => !!(this.info()?.importScheduledOrRunning || this.info()?.deleteScheduledOrRunning),
   );
@@ -106,22 +109,6 @@ export class AddressBookJobsComponent {
         : [],
     );
   });
-
-  constructor() {
-    effect((onCleanup) => {
-      const addressBookId = this.id();
-      this.info.set(undefined);
-      if (!this.hasJobs || addressBookId <= 0) return;
-      const request = AddressBookActionRequest.of({ addressBookId, action: 'Info' });
-      const subscription = untracked(() =>
-        this.actions.api
-          .permanentSubscription(() => this.actions.observeinfo(request))
-          .pipe(askAgain((error) => log.reason('Subscribe AddressBookInfo', error)()))
-          .subscribe((info) => this.info.set(info)),
-      );
-      onCleanup(() => subscription.unsubscribe());
-    });
-  }
 
   protected async ask(): Promise<void> {
     const chosen = this.chosen();

@@ -1,13 +1,5 @@
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  ElementRef,
-  effect,
-  inject,
-  signal,
-  untracked,
-} from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, signal, untracked } from '@angular/core';
+import { map } from 'rxjs';
 import {
   UserAuthenticationMethodActionClientService,
   UserEmailAuthenticationMethodDetailsClientService,
@@ -27,10 +19,13 @@ import { ActivateMethodComponent } from '#features/login/shared/activate-method.
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
+import { latestOf } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SecondFactorSettings } from './second-factor-app';
 import { secondFactorsOf } from './second-factors';
+
+type Details = UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails;
 
 /** Sets up one second factor: what it is called, and then its first code. */
 @Component({
@@ -60,24 +55,23 @@ export class SecondFactorComponent {
   protected readonly request = injectRequest();
   /** Why the details are not known yet. */
   protected readonly failure = signal<unknown>(undefined);
-  protected readonly details = signal<
-    UserOtpAuthenticationMethodDetails | UserEmailAuthenticationMethodDetails | undefined
-  >(undefined);
+  protected readonly details = latestOf(() => {
+    const id = this.id();
+    return id
+      ? this.api
+          .permanentSubscription(() => this.observe(id))
+          .pipe(
+            askAgain((error) => this.failure.set(error)),
+            map(({ full = [] }) => full[0] as Details | undefined),
+          )
+      : undefined;
+  });
 
   constructor() {
     const keyboard = inject(WindowKeyboard);
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     this.app.setTitle(`settings.secondFactor.${this.kind}`, undefined, 'icon-key');
     this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
-    effect((onCleanup) => {
-      const id = this.id();
-      if (!id) return;
-      const reading = this.api
-        .permanentSubscription(() => this.observe(id))
-        .pipe(askAgain((error) => this.failure.set(error)))
-        .subscribe(({ full = [] }) => this.details.set(full[0] as never));
-      onCleanup(() => reading.unsubscribe());
-    });
     afterRenderEffect(() => {
       if (!this.details() && !this.failure()) return;
       untracked(() => this.app.recalcPopupSize());
