@@ -1,6 +1,8 @@
-const maxBars = 30;
+import { VoiceRecording } from './voice-recording';
+
+/** For so many there is room. */
+export const maxBars = 30;
 const barDistance = 5;
-const sampleMsecs = 200;
 
 /** Draws the last levels, the newest at the right; between two samples the bars glide to the left. */
 export function drawLevels(
@@ -15,10 +17,10 @@ export function drawLevels(
   context.strokeStyle = getComputedStyle(canvas).color;
   context.lineWidth = 2;
   context.lineCap = 'round';
+  const { sampleMsecs } = VoiceRecording;
   const shift = (Math.min(sampleMsecs, sinceLastMsecs) / sampleMsecs) * barDistance;
-  const shown = samples.slice(-maxBars);
-  for (const [index, sample] of shown.entries()) {
-    const x = barDistance * (index + maxBars - shown.length) - shift;
+  for (const [index, sample] of samples.entries()) {
+    const x = barDistance * (index + maxBars - samples.length) - shift;
     const half = (sample * 18 + 2) / 2;
     context.beginPath();
     context.moveTo(x, height / 2 - half);

@@ -19,11 +19,10 @@ import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { drawLevels } from './level-graph';
+import { drawLevels, maxBars } from './level-graph';
 import { formatRecordedTime, levelOf, VoiceRecording } from './voice-recording';
 
 const log = getLogger('VoiceRecorder');
-const maxSamples = 30;
 
 /** Records a voice message; while it runs, its controls take the place of the text. */
 @Component({
@@ -116,7 +115,7 @@ export class VoiceRecorderComponent {
     const calls = inject(CallControlService, { optional: true })?.ownActiveCalls;
     const ownCalls = calls && dataEventToSignal(calls);
     const inCall = computed(() => !!ownCalls?.()?.calls.some(isTalking));
-    // Nobody is recorded without seeing it, nor in a call.
+    // Nobody is recorded without seeing it, nor in a call that begins meanwhile.
     effect(() => {
       if (this.recordingAudio() && !layoutInfo().visible) untracked(() => this.pause());
     });
@@ -145,7 +144,7 @@ export class VoiceRecorderComponent {
     try {
       const recording = await VoiceRecording.start(this.openMicrophone, (bytes) => {
         this.recordedMs.update((msecs) => msecs + VoiceRecording.sampleMsecs);
-        this.audioSamples = [...this.audioSamples, levelOf(bytes)].slice(-maxSamples);
+        this.audioSamples = [...this.audioSamples, levelOf(bytes)].slice(-maxBars);
         this.lastSampleMs = performance.now();
       });
       if (this.life.destroyed) void recording.stop();
