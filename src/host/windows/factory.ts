@@ -16,6 +16,7 @@ import {
   fixWindowBounds,
   getWindowDefaultDimensions,
   placeWindow,
+  reachable,
   type WindowPosition,
   type WindowScreen,
 } from './placement';
@@ -112,7 +113,7 @@ export class WindowFactory {
       frame,
       focusable: options.focusable ?? true,
       defaultTitle: () => this.options.defaultTitle(windowType),
-      fixBounds: (bounds) => fixWindowBounds(bounds, 100, currentDisplays()),
+      fixBounds: (bounds) => fixWindowBounds(bounds, reachable, currentDisplays()),
       safeFocus: this.options.safeFocus,
     });
     this.options.router.registerWindow(windowType, window.webContentsId);

@@ -83,6 +83,9 @@ export function getWindowDefaultDimensions(
   return { width: width || usualSize.width, height: height || usualSize.height };
 }
 
+/** At least this much of a window stays on a screen. */
+export const reachable = 100;
+
 /** Keeps so many pixels of a window on a screen, as it could not be caught again outside. */
 export function fixWindowBounds(bounds: Bounds, margin: number, displays: Displays): Bounds {
   const { width, height } = bounds;

@@ -1,10 +1,8 @@
 import { getLogger } from '#foundation/contract/logging';
-import { type Bounds, type Displays, fixWindowBounds, placeWindow, type Size } from './placement';
+import { type Bounds, type Displays, fixWindowBounds, placeWindow, reachable, type Size } from './placement';
 import type { Window } from './window';
 
 const log = getLogger('SizeRequests');
-
-const reachable = 100;
 
 /** A page sizes its own window: a size shows it, none hides it. */
 export class SizeRequests {

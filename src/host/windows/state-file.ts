@@ -1,6 +1,6 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { getLogger } from '#foundation/contract/logging';
-import { type Bounds, type Displays, fixBounds, fixWindowBounds, type Size } from './placement';
+import { type Bounds, type Displays, fixBounds, fixWindowBounds, reachable, type Size } from './placement';
 
 export interface WindowState {
   /** Those of the normal window, also while it is maximized or in full screen. */
@@ -10,9 +10,6 @@ export interface WindowState {
 }
 
 const log = getLogger('WindowState');
-
-/** At least this much of a window stays on a screen. */
-const reachable = 100;
 
 /** What was stored, as far as it can be used: screens may have gone since, and a file may be damaged. */
 export function restoreState(

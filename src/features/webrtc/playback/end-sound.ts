@@ -1,9 +1,8 @@
+import { defaultSounds } from '#features/calls/contract/sound-settings';
 import type { CallCloseReason, CallFailure, CallHangup } from '../contract/webrtc';
 
-const folder = 'assets/base/general/sound-files';
-export const ringBackSound = `${folder}/freizeichen.wav`;
-const busySound = `${folder}/besetzt.wav`;
-const defaultHangupSound = `${folder}/callended.wav`;
+export const ringBackSound = defaultSounds.dialToneFile;
+const busySound = 'assets/base/general/sound-files/besetzt.wav';
 
 type Ending = 'busy' | 'hangup';
 
@@ -23,7 +22,7 @@ const endings: Partial<Record<CallCloseReason, Ending>> = {
 /** Nothing for a call that goes on, on hold or with other media. */
 export function endSound(
   reason: CallCloseReason | undefined,
-  hangupSound = defaultHangupSound,
+  hangupSound = defaultSounds.hangupFile,
 ): string | undefined {
   const ending = reason && endings[reason];
   if (ending === 'busy') return busySound;
