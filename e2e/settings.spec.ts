@@ -81,3 +81,12 @@ it.runIf(ownServer)('a second factor counts from its first code on; a new key di
   await page.getByRole('button', { name: 'Pforte' }).click();
   await page.getByText('131').last().waitFor();
 });
+
+it.runIf(ownServer)('the chapter that one has chosen is in sight on a phone', async () => {
+  const page = await app.open({ user: anna, size: 'narrow' }, '?app=UnifiedSettingsApp');
+  const chapters = page.getByRole('navigation', { name: 'Einstellungen' });
+  await chapters.getByRole('button', { name: 'Erweitert' }).click();
+  const chosen = chapters.locator('[aria-current]');
+  await expect.poll(() => chosen.innerText()).toBe('Erweitert');
+  await expect.poll(async () => (await chosen.boundingBox())!.x).toBeLessThan(390);
+});

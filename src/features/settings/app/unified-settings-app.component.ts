@@ -129,14 +129,14 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
       this.app.scrollToLastScrollPosition();
       this.isOpen = true;
     });
-    afterRenderEffect(() => {
-      const section = this.complete() && this.wanted();
-      if (section) untracked(() => this.scrollNow(section));
-    });
-    // On phones, most chapters lie beside the window.
+    // On phones, most chapters lie beside the window. What the next effect chooses has to be drawn first.
     afterRenderEffect(() => {
       const current = this.selectedSection() && this.list().nativeElement.querySelector('[aria-current]');
       if (current) current.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    });
+    afterRenderEffect(() => {
+      const section = this.complete() && this.wanted();
+      if (section) untracked(() => this.scrollNow(section));
     });
     inject(DestroyRef).onDestroy(this.app.registerOnScroll(() => this.followScrolling()));
     // Lists in the sections above fill up later; in a narrower window, all of them get longer.
