@@ -10,13 +10,13 @@ import { SettingsPage } from './contract/settings-app';
   template: `
     <div [hidden]="!isOpen()"><ng-content /></div>
     @if (!searches()) {
-      <button class="btn btn-quiet" type="button" [attr.aria-expanded]="isOpen()" (click)="wanted.set(!wanted())">
+      <button class="btn btn-quiet flush" type="button" [attr.aria-expanded]="isOpen()" (click)="wanted.set(!wanted())">
         {{ (wanted() ? 'unified-settings.extended.hide' : 'unified-settings.extended.show') | translate }}
       </button>
     }
   `,
   styles: `
-    .btn { margin-block: var(--space-1); margin-inline-start: calc(-1 * var(--space-3)); }
+    .btn { margin-block: var(--space-1); }
     @media print {
       div[hidden] { display: block !important; }
       .btn { display: none; }

@@ -53,7 +53,7 @@ import { FieldNotesComponent, LabelComponent } from './parts';
         </span>
       }
       @if (!isDisabled() && !alternatives().length) {
-        <button class="btn btn-quiet btn-s" type="button" [cdkMenuTriggerFor]="languages">
+        <button class="btn btn-quiet btn-s flush" type="button" [cdkMenuTriggerFor]="languages">
           <i class="icon icon-plus" aria-hidden="true"></i>{{ 'form.language.add' | translate }}
         </button>
       }
