@@ -26,6 +26,12 @@ async function choose(card: Locator, more: string): Promise<void> {
   await card.page().getByRole('menuitem', { name: more }).click();
 }
 
+const areInSight = (elements: readonly Element[]) =>
+  elements.every((element) => {
+    const { height, left, top } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(left + 9, top + height / 2));
+  });
+
 describe.runIf(ownServer)('the calls of a user', () => {
   afterEach(() => control.endCalls({ user: anna.name, reason: 'Ended' }));
 
@@ -64,11 +70,6 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await page.setViewportSize({ width, height: 640 });
     await answerCallOf(page, 'ruth', ruth);
     await answerCallOf(page, 'david', david);
-    const areInSight = (elements: readonly Element[]) =>
-      elements.every((element) => {
-        const { height, left, top } = element.getBoundingClientRect();
-        return element.contains(document.elementFromPoint(left + 9, top + height / 2));
-      });
     const more = button(cardOf(page, david), 'Mehr');
     await more.hover();
     const place = await more.boundingBox();
@@ -92,6 +93,20 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await cardOf(page, ruth).waitFor({ state: 'detached' });
     // On a slow machine, another call may end meanwhile, too.
     await expect.poll(() => page.locator('.call button').evaluateAll(areInSight)).toBe(true);
+  });
+
+  it('are in sight below an open menu, whose entries stay where they are', async () => {
+    const page = await app.open({ user: anna, size: 'narrow' });
+    await answerCallOf(page, 'ruth', ruth);
+    await answerCallOf(page, 'david', david);
+    await choose(cardOf(page, david), 'Konferenz');
+    await press(cardOf(page, 'Konferenz'), 'Mehr');
+    const entry = page.getByRole('menuitem', { name: 'Chat' });
+    const place = await entry.boundingBox();
+    await control.call({ from: 'lena', to: anna.name });
+    await button(cardOf(page, lena), 'Annehmen').waitFor();
+    await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
+    expect(await entry.boundingBox()).toEqual(place);
   });
 
   it('that were dialled by mistake are hung up at once', async () => {

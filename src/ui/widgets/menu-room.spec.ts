@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { placeBeside } from './menu-room';
+import { placeBeside, roomBelow } from './menu-room';
 
 const box = (left: number, top: number, width: number, height: number) => ({
   left,
@@ -18,4 +18,12 @@ it.each([
   ['goes beside the column of calls', box(1000, 80, 210, 300), laptop, column, box(876, 80, 210, 300)],
 ])('a menu %s', (_, menu, all, calls, place) => {
   expect(placeBeside(menu, all, calls)).toEqual(place);
+});
+
+it.each([
+  ['as a whole where nobody calls', box(180, 100, 200, 500), [line], 500],
+  ['down to who calls', box(180, 100, 200, 700), [line], 508],
+  ['nowhere below who calls', box(180, 100, 200, 400), [large], -12],
+])('an open menu is seen %s', (_, menu, calls, room) => {
+  expect(roomBelow(menu, phone, calls)).toBe(room);
 });

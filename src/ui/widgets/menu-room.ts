@@ -12,9 +12,15 @@ export function keepMenusBetweenBars(insets: typeof bars): void {
   bars = insets;
 }
 
-/** Something else has to stay in sight now. */
+/** Something else has to stay in sight now. Where that leaves most of a menu, none of its entries moves from under the pointer. */
 export function placeMenus(): void {
-  for (const strategy of open.keys()) strategy.apply();
+  for (const [strategy, pane] of open) {
+    const { menu, all, ways } = surroundings(pane);
+    const height = menu.bottom - menu.top;
+    const room = ways.map((kept) => roomBelow(menu, all, kept)).find((seen) => seen > height / 2);
+    if (room) limitHeight(pane, room, height);
+    else strategy.apply();
+  }
 }
 
 // Menus are placed by a library that knows the edges of the window only.
@@ -36,13 +42,11 @@ Object.assign(FlexibleConnectedPositionStrategy.prototype, {
   },
 });
 
-/** What has `data-stays-in-sight`, as whoever calls, is covered by no menu. */
-function makeWay(pane: HTMLElement): void {
+/** Where a menu is, with what it hides while it scrolls, and what has `data-stays-in-sight`, as whoever calls. */
+function surroundings(pane: HTMLElement) {
   const [content, from] = [pane.firstElementChild, pane.getBoundingClientRect()];
-  if (!content) return;
-  // With what it hides while it scrolls.
-  const height = from.height + content.scrollHeight - content.clientHeight;
-  const menu = { left: from.left, top: from.top, right: from.right, bottom: from.top + height };
+  const hidden = content ? content.scrollHeight - content.clientHeight : 0;
+  const menu = { left: from.left, top: from.top, right: from.right, bottom: from.bottom + hidden };
   const { top, left, right, bottom } = bars;
   const all = { left, top, right: innerWidth - right, bottom: innerHeight - bottom };
   const calls = [...document.querySelectorAll('[data-stays-in-sight]')];
@@ -51,23 +55,36 @@ function makeWay(pane: HTMLElement): void {
   const isFree = !calls.length || pane.matches('.tooltip-pane');
   const kept = isFree ? [] : [...calls, ...fields].filter((one) => !pane.contains(one));
   const others = kept.filter((one) => !one.querySelector('.cdk-menu-trigger[aria-expanded=true]'));
-  const besides = (elements: readonly Element[]) => {
-    const boxes = elements.map((one) => one.getBoundingClientRect()).filter((box) => box.height);
-    return placeBeside(menu, all, boxes);
-  };
-  const showsMost = (place: Edges | undefined) => !!place && place.bottom - place.top > height / 2;
   // Where there is no room for half of it, it may cover the call with which it was opened, or else all of them.
-  const ways = others.length < kept.length ? [kept, others, []] : [kept];
-  const place = ways.map(besides).find(showsMost) ?? besides(kept);
+  const ways = (others.length < kept.length ? [kept, others, []] : [kept]).map((elements) =>
+    elements.map((one) => one.getBoundingClientRect()).filter((box) => box.height),
+  );
+  return { menu, all, ways };
+}
+
+function makeWay(pane: HTMLElement): void {
+  const { menu, all, ways } = surroundings(pane);
+  const height = menu.bottom - menu.top;
+  const places = ways.map((kept) => placeBeside(menu, all, kept));
+  const place = places.find((one) => !!one && one.bottom - one.top > height / 2) ?? places[0];
   if (!place) return;
-  const seen = place.bottom - place.top;
+  limitHeight(pane, place.bottom - place.top, height);
+  pane.style.translate = `${place.left - menu.left}px ${place.top - pane.getBoundingClientRect().top}px`;
+}
+
+function limitHeight(pane: HTMLElement, seen: number, height: number): void {
   pane.style.maxHeight = seen < height ? `${seen}px` : '';
-  pane.style.translate = `${place.left - from.left}px ${place.top - pane.getBoundingClientRect().top}px`;
 }
 
 /** To touch is not to cover. */
 const meet = (a: Edges, b: Edges) =>
   a.left + 1 < b.right && b.left + 1 < a.right && a.top + 1 < b.bottom && b.top + 1 < a.bottom;
+
+/** How much of an open menu is seen when it ends above what is kept. */
+export function roomBelow(menu: Edges, all: Edges, kept: readonly Edges[]): number {
+  const covered = kept.filter((box) => meet(menu, box));
+  return Math.min(menu.bottom, all.bottom, ...covered.map(({ top }) => top - gap)) - menu.top;
+}
 
 /** The nearest place where a menu covers nothing of what is kept; what is too high for any gets the highest. */
 export function placeBeside(menu: Edges, all: Edges, kept: readonly Edges[]): Edges | undefined {
