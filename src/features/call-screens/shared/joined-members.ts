@@ -27,7 +27,9 @@ export function withConferenceMembers(
     return known ? { ...known, callParty } : callPartyDisplayToActiveCallParticipantData(id, callParty);
   });
   const others = [...heard].filter(
-    ({ callParty }) => !members.some((party) => isSamePerson(callParty, party)),
+    // On a desk phone, the user has a call with the room itself.
+    ({ callParty }) =>
+      !callParty.pvxParticipant?.conferenceDevice && !members.some((party) => isSamePerson(callParty, party)),
   );
   return { ...participants, others: [...listed, ...others] };
 }

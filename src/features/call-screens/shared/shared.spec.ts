@@ -247,6 +247,20 @@ it('names everybody else in a conference once, though one of them has called all
   expect(otherMembers(calls).map(({ displayName }) => displayName)).toEqual(['Anna', 'Jonas']);
 });
 
+it('the room that somebody has called by a desk phone is none of those in it', () => {
+  const party = (displayName: string, conferenceDevice?: boolean) =>
+    createParty({
+      displayName,
+      me: displayName === 'Lena',
+      pvxParticipant: CallParticipant.of({ conferenceId: 'c', conferenceDevice }),
+    });
+  const room = party('Support', true);
+  const calls = ['Lena', 'Anna'].map((name) => call({ caller: party(name), callee: room }));
+  const others = [callPartyDisplayToActiveCallParticipantData('1', room)];
+  const shown = withConferenceMembers({ others }, { ...calls[0]!, conferenceId: 'c' }, calls).others;
+  expect(shown.map(({ callParty }) => callParty.displayName)).toEqual(['Anna']);
+});
+
 it('callers from outside have one place each, whatever is known of them', () => {
   const outside = (fields: Parameters<typeof createParty>[0]) => createParty({ caller: true, ...fields });
   const pvxParticipant = CallParticipant.of({ conferenceId: 'c' });
