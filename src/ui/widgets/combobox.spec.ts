@@ -113,6 +113,16 @@ it.each([
   expect(field().value).toBe(isSettled ? (person === 154 ? 'Clara Nguyen' : 'Jonas Keller') : name);
 });
 
+it('says that nothing was found once that is known', async () => {
+  form.searchedFor.set('');
+  form.people.set([]);
+  await type('nobody');
+  expect(screen.queryByRole('status')).toBe(null);
+  form.searchedFor.set('nobody');
+  await stable();
+  screen.getByRole('status');
+});
+
 it('leaves the keyboard to whoever writes elsewhere when nothing is found', async () => {
   form.searchedFor.set('');
   await stable();

@@ -104,7 +104,7 @@ export class ComboboxComponent<T> {
   protected readonly active = linkedSignal({ source: this.searchedFor, computation: () => 0 });
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly name: TypedName = new TypedName({
-    isAnswered: (name) => (this.searchedFor() ?? name) === name,
+    isAnswered: (name) => this.isAnswered(name),
     find: (byEnter) => {
       const choice = byEnter ? this.found()[this.active()] : this.onlyFitting();
       return choice && (() => this.choose(choice));
@@ -126,15 +126,20 @@ export class ComboboxComponent<T> {
       ? filterList(this.choices(), this.name.searched(), [({ label }) => [label]]).filteredList
       : this.choices(),
   );
-  protected readonly findsNothing = computed(
-    () => !!this.name.searched().trim() && !this.name.isAsking() && !this.found().length,
-  );
+  protected readonly findsNothing = computed(() => {
+    const name = this.name.searched();
+    return !!name.trim() && this.isAnswered(name) && !this.found().length;
+  });
 
   constructor() {
     afterRenderEffect(() => {
       if (this.open())
         document.getElementById(`${this.listId}-${this.active()}`)?.scrollIntoView({ block: 'nearest' });
     });
+  }
+
+  private isAnswered(name: string): boolean {
+    return (this.searchedFor() ?? name) === name;
   }
 
   /** A name that begins like this comes before all in which it stands somewhere. */
