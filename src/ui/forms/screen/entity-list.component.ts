@@ -417,10 +417,10 @@ export class EntityListComponent {
       return;
     }
     const kind = await this.chooseKind(this.createKinds(), document.activeElement as HTMLElement);
-    const selection = { selectedIds: [], selectMode: 'Create', createEntityName: kind?.className } as const;
     if (!kind) return;
     // What is typed while the last one is still being saved is for the next.
     this.keyboard.waitFor(this.answered());
+    const selection = { selectedIds: [], selectMode: 'Create', createEntityName: kind.className } as const;
     await this.open(selection, kind.filter);
   }
 
