@@ -151,6 +151,18 @@ describe('apps opened on behalf of another', () => {
     expect(layout.getAllAppRefs()).toEqual([]);
   });
 
+  it('bring nothing forward by themselves, also when they are open already', async () => {
+    const { layout, openNote, settle } = await setUp();
+    const room = await openNote('Room');
+    const openBeside = () =>
+      room.openAssociateApp('RightBar', 'members', note, { name: 'Members' }, { keepFocus: true });
+    await openBeside();
+    const chat = await openNote('Chat');
+    await openBeside();
+    await settle();
+    expect(layout.centerAppRef()).toBe(chat);
+  });
+
   it('can be offered as switches', async () => {
     const { layout, openNote, settle } = await setUp();
     const owner = await openNote('owner');

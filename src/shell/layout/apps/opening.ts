@@ -42,7 +42,7 @@ export class Opening {
     // A second click while the first one's app loads means the same app, and takes the first one's turn.
     const waits = underway.has(app.appId);
     while (underway.has(app.appId)) await underway.get(app.appId)?.done;
-    return untracked(() => this.reuse(app, !waits) ?? this.openAnew(app));
+    return untracked(() => this.reuse(app, !waits && !app.keepFocus) ?? this.openAnew(app));
   }
 
   async openOrFocus<S, V>(
