@@ -82,6 +82,7 @@ it('what opens takes the keyboard from nobody who writes, unless they have opene
 });
 
 it('on a phone, what opens gets the keyboard with the first key, and none covers the screen before', () => {
+  button('Anna ×').focus();
   vi.spyOn(PlatformInfo, 'isTouch').mockReturnValueOnce(true);
   keyboard.offer(message());
   expect(document.activeElement).toBe(document.body);

@@ -117,8 +117,11 @@ export class KeyboardRules extends WindowKeyboard {
     const isTaken = this.isLost() || (isInField && !this.hasDecided);
     if (isTaken || !to) return;
     if (isInField || !PlatformInfo.isTouch()) to.focus({ preventScroll: true });
-    // The next key leads there.
-    else this.at = to;
+    else {
+      // The next key leads there.
+      this.release();
+      this.at = to;
+    }
   }
 
   release(): void {

@@ -2,6 +2,7 @@ import { computed, DestroyRef, Injectable, inject, linkedSignal, signal } from '
 import type { Call } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { isProblem } from '#features/notifications/shared/notification-toasts';
+import { PlatformInfo } from '#foundation/contract/client';
 import { CallControlMenu } from './call-control-menu';
 import { type CallCard, CallPlaces } from './call-places';
 import { ownConferenceCall } from './conference-members.component';
@@ -14,8 +15,8 @@ export const [lineHeight, cardHeight, toolHeight] = [84, 196, 60];
 const [toolWidth, margins, gap] = [74, 28, 8];
 /** Of one that says what went wrong, with the gap beside it. */
 export const noticeHeight = 132;
-/** On the way from one card to the next, the pointer is beside both. */
-const leftAfterMsecs = 700;
+/** On the way from one card to the next, the pointer is beside both; a finger that is lifted has left. */
+const leftAfterMsecs = () => (PlatformInfo.isTouch() ? 0 : 700);
 
 interface Shape {
   /** The id of the card at the top, and for how many buttons it has room; without any, it is a line, too. */
@@ -103,7 +104,7 @@ export class CardList {
   pointAt(isThere: boolean): void {
     clearTimeout(this.leaving);
     if (isThere) this.pointedAt.set(true);
-    else this.leaving = setTimeout(() => this.pointedAt.set(false), leftAfterMsecs);
+    else this.leaving = setTimeout(() => this.pointedAt.set(false), leftAfterMsecs());
   }
 
   /** It lies beside the cards. */
