@@ -183,6 +183,19 @@ it('does not keep the user waiting for a report of each new message', async () =
   expect(reports.at(-1)?.missedCounters?.missedChatCount).toBe(300);
 });
 
+it('holds up no message to tell that somebody was writing a moment ago', async () => {
+  const { chat, login, sentOf } = setUp();
+  login();
+  for (const state of ['Active', 'None', 'Active', 'None'] as const)
+    void chat.sendTypingIndication(false, jonas, state);
+  await chat.sendMessage({ groupChat: false, receiverUri: jonas, text: 'Hallo' });
+  const told = sentOf(ChatSendMessageQueryContent).map(
+    ({ text, typingIndication }) => text ?? typingIndication,
+  );
+  expect(told.slice(-2)).toEqual(['None', 'Hallo']);
+  expect(told.length).toBeLessThan(4);
+});
+
 it('reads nothing while nobody looks, and what was there when the user answered', async () => {
   const { chat, clock, push, login, positions, sentOf, watched } = setUp({ attended: false });
   login();

@@ -35,6 +35,8 @@ type Messages = Pick<
 /** What the user does with messages. */
 export function messages(context: ChatContext): Messages {
   const { queue } = context;
+  /** Whether the user is writing, by conversation; what is no longer so when its turn comes holds up no message. */
+  const typing = new Map<string, ChatSendMessageQueryContent>();
 
   const deleteMessage: Messages['deleteMessage'] = async (
     { stableId, databaseId, groupChat },
@@ -77,7 +79,9 @@ export function messages(context: ChatContext): Messages {
 
     async sendTypingIndication(groupChat, receiverUri, typingIndication) {
       if (!context.maySend) return;
-      await queue.performQuery(ChatSendMessageQueryContent.of({ groupChat, receiverUri, typingIndication }));
+      const content = ChatSendMessageQueryContent.of({ groupChat, receiverUri, typingIndication });
+      typing.set(receiverUri, content);
+      await queue.performQuery(() => (typing.get(receiverUri) === content ? content : undefined));
     },
 
     async updateAndSendMessageReactions(change) {
