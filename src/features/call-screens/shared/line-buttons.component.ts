@@ -90,7 +90,8 @@ export class LineButtonsComponent {
   });
   protected readonly canConnect = computed(
     () =>
-      (this.call().state === 'Hold' || !!this.transfers.consultationOf(this.call())) &&
+      // Beside all others, it would leave nothing of the name.
+      ((this.call().state === 'Hold' && !this.hasSize()) || !!this.transfers.consultationOf(this.call())) &&
       this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
   );
 }
