@@ -100,13 +100,30 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await answerCallOf(page, 'ruth', ruth);
     await answerCallOf(page, 'david', david);
     await choose(cardOf(page, david), 'Konferenz');
-    await press(cardOf(page, 'Konferenz'), 'Mehr');
-    const entry = page.getByRole('menuitem', { name: 'Chat' });
+    const entry = page.getByRole('menuitem', { name: 'Melden' });
+    // The conference is there a moment before all that can be done with it.
+    await expect
+      .poll(async () => {
+        await page.keyboard.press('Escape');
+        await press(cardOf(page, 'Konferenz'), 'Mehr');
+        return entry.count();
+      })
+      .toBe(1);
     const place = await entry.boundingBox();
     await control.call({ from: 'lena', to: anna.name });
     await button(cardOf(page, lena), 'Annehmen').waitFor();
     await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
     expect(await entry.boundingBox()).toEqual(place);
+  });
+
+  it('are in sight also where an open menu has no room above them', async () => {
+    const page = await app.open({ user: anna, size: 'narrow' });
+    await answerCallOf(page, 'ruth', ruth);
+    await answerCallOf(page, 'david', david);
+    await press(cardOf(page, ruth), 'Mehr');
+    await control.call({ from: 'lena', to: anna.name });
+    await button(cardOf(page, lena), 'Annehmen').waitFor();
+    await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
   });
 
   it('that were dialled by mistake are hung up at once', async () => {

@@ -17,8 +17,10 @@ export function placeMenus(): void {
   for (const [strategy, pane] of open) {
     const { menu, all, ways } = surroundings(pane);
     const height = menu.bottom - menu.top;
-    const room = ways.map((kept) => roomBelow(menu, all, kept)).find((seen) => seen > height / 2);
-    if (room) limitHeight(pane, room, height);
+    // Before it covers all of them, there may be another place for it.
+    const sparing = ways.filter((kept, at) => !at || kept.length);
+    const room = sparing.map((kept) => roomBelow(menu, all, kept)).find((seen) => seen > height / 2);
+    if (room) put(pane, menu, { ...menu, bottom: menu.top + room });
     else strategy.apply();
   }
 }
@@ -67,13 +69,15 @@ function makeWay(pane: HTMLElement): void {
   const height = menu.bottom - menu.top;
   const places = ways.map((kept) => placeBeside(menu, all, kept));
   const place = places.find((one) => !!one && one.bottom - one.top > height / 2) ?? places[0];
-  if (!place) return;
-  limitHeight(pane, place.bottom - place.top, height);
-  pane.style.translate = `${place.left - menu.left}px ${place.top - pane.getBoundingClientRect().top}px`;
+  if (place) put(pane, menu, place);
 }
 
-function limitHeight(pane: HTMLElement, seen: number, height: number): void {
-  pane.style.maxHeight = seen < height ? `${seen}px` : '';
+function put(pane: HTMLElement, menu: Edges, { left, top, bottom }: Edges): void {
+  pane.style.maxHeight = bottom - top < menu.bottom - menu.top ? `${bottom - top}px` : '';
+  // Some hang by their lower edge.
+  pane.style.translate = '';
+  const from = pane.getBoundingClientRect();
+  pane.style.translate = `${left - from.left}px ${top - from.top}px`;
 }
 
 /** To touch is not to cover. */
