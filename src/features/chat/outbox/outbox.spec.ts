@@ -146,6 +146,14 @@ it('takes an edit of what is still on its way, or was refused', async () => {
   ]);
 });
 
+it('corrects the text of a task that is still on its way, and not what made it one', async () => {
+  const { outbox, states } = setUp();
+  await outbox.add(write('/todo Plan'));
+  const updateFor = ChatMessage.of({ stableId: 'id1', text: '/todo Plan' });
+  await outbox.add({ ...write('/todo Plan prüfen'), updateFor });
+  expect(states()).toEqual(['/todo Plan Waiting', 'Plan prüfen Waiting']);
+});
+
 it('sends an edit after a restart, though only the message had got through before', async () => {
   const before = setUp();
   before.sendMessage.mockImplementationOnce(async () => 's1').mockReturnValue(new Promise(() => {}));

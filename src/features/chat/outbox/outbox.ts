@@ -7,6 +7,7 @@ import { PromiseHelper } from '#foundation/contract/promises';
 import type { ChatService, OutgoingMessage } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
 import { ChatOutbox, deletes, type WaitingMessage } from '../contract/outbox';
+import { taskPrefix } from '../service/special-text';
 import { isSameReaction } from '../shared/reactions';
 import { type Adoption, adoptFrom, type OutboxStore } from './outbox-store';
 
@@ -88,7 +89,10 @@ export class ChatOutboxImpl extends ChatOutbox {
     // Two in the same millisecond still have an order.
     const createdAt = Math.max(this.clock.now(), this.lastCreated + 1);
     this.lastCreated = createdAt;
-    await this.enter({ id, createdAt, message: { ...message, senderId: id }, state: 'Waiting' });
+    // By the time the edit arrives, the server has made a task of the message, and its text begins behind the prefix.
+    const isTask = message.updateFor?.text?.startsWith(taskPrefix) && message.text.startsWith(taskPrefix);
+    const text = isTask ? message.text.slice(taskPrefix.length) : message.text;
+    await this.enter({ id, createdAt, message: { ...message, text, senderId: id }, state: 'Waiting' });
   }
 
   async sendAgain(id: string): Promise<void> {
