@@ -43,12 +43,12 @@ import { RttInputComponent } from './rtt-input.component';
     '[hidden]': '!panel()',
     role: 'group',
     tabindex: '-1',
-    '[attr.aria-label]': "panel() && texts.getTranslation('callCard.tool.' + panel())",
+    '[attr.aria-label]': 'name()',
   },
   template: `
     @if (hasHead()) {
       <div class="line">
-        <h4 class="title grow">{{ 'callCard.tool.' + panel() | translate }}</h4>
+        <h4 class="title grow">{{ name() }}</h4>
         <button class="btn btn-icon btn-quiet" type="button" [text-tooltip]="'generic.close' | translate" (click)="close()">
           <i class="icon icon-close" aria-hidden="true"></i>
         </button>
@@ -74,11 +74,15 @@ export class CallPanelComponent {
   readonly folded = input(false);
 
   private readonly places = inject(CallPlaces);
-  protected readonly texts = inject(TranslateService);
+  private readonly texts = inject(TranslateService);
   protected readonly drafts = inject(JournalDrafts);
   protected readonly panel = computed(() =>
     this.folded() ? undefined : this.places.panelOf(this.call(), this.place()),
   );
+  protected readonly name = computed(() => {
+    const panel = this.panel();
+    return panel && this.texts.getTranslation(`callCard.tool.${panel}`);
+  });
   /** A note is saved or given up; everything else has a way out here. */
   protected readonly hasHead = computed(() => !!this.panel() && this.panel() !== 'Journal');
 
