@@ -20,6 +20,7 @@ describe.runIf(ownServer)('quick dial', () => {
     const ring = colleague.getByRole('group', { name: 'Anna Berg' });
     await press(page, 'Kurzwahl hinzufügen');
     await page.keyboard.type('Vertrieb');
+    await expect.poll(() => editor.getByLabel('Name').inputValue()).toBe('Vertrieb');
     await editor.getByLabel('Rufnummer').fill('141');
     await editor.getByRole('button', { name: 'Speichern' }).click();
     await page.locator('kbd', { hasText: 'Alt + Shift ⇧ + 1' }).waitFor();
