@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { describe, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { menuButton } from './support/login';
 import { ownServer, users } from './support/server';
