@@ -126,6 +126,22 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
   });
 
+  it('can be hung up while the pointer stays there and three others call', async () => {
+    const page = await app.open({ user: anna });
+    await page.setViewportSize({ width: 1024, height: 700 });
+    await answerCallOf(page, 'ruth', ruth);
+    for (const [from, name] of [
+      ['david', david],
+      ['lena', lena],
+      ['nele', 'Nele Petersen'],
+    ] as const) {
+      await control.call({ from, to: anna.name });
+      await button(cardOf(page, name), 'Annehmen').waitFor();
+    }
+    await press(cardOf(page, ruth), 'Auflegen');
+    await cardOf(page, ruth).getByText('Beendet').waitFor();
+  });
+
   it('that were dialled by mistake are hung up at once', async () => {
     const page = await app.open({ user: anna });
     await callFromList(page, ruth);

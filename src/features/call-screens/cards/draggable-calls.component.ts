@@ -69,9 +69,9 @@ import { canBecomeOne } from '../shared/partners';
     .cdk-drop-list { flex: none; max-width: 100%; }
     /* Under the pointer of somebody who clicks something else in this moment. */
     .comes { animation: arrive 0.4s; }
-    /* What is open with it scrolls. */
+    /* What is open with it scrolls, and so does all of it when others have called under the pointer. */
     .at-top { display: flex; flex: 0 1 auto; min-height: 4.75rem; }
-    .at-top > * { overflow: clip; }
+    .at-top > * { overflow: hidden auto; scrollbar-width: none; }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })
