@@ -24,6 +24,7 @@ import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { type AppHooks, AppRef, type ScrollPosition } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -76,6 +77,7 @@ interface Place {
 })
 export class UnifiedSettingsAppComponent extends SettingsPage implements AppHooks {
   protected readonly app = inject(AppRef);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly narrow = narrow;
   private readonly texts = inject(TranslateService);
   private readonly login = inject(LoginService);
@@ -211,8 +213,10 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     this.chosen = true;
     block.scrollIntoView({ behavior: this.isOpen ? 'smooth' : 'instant', block: 'start' });
     this.isOpen = true;
-    // From here, the keyboard goes on.
-    block.focus({ preventScroll: true });
+    // From here, the keyboard goes on, unless the page was late and one writes in what was opened meanwhile.
+    const { activeElement } = document;
+    if (this.element.contains(activeElement) || !FocusHelper.isTextField(activeElement))
+      block.focus({ preventScroll: true });
   }
 
   /** Whoever sees the page already can follow where it goes. */
