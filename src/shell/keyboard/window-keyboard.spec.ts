@@ -207,6 +207,22 @@ it('a button of a call whose card appears elsewhere has the keyboard there', asy
   expect(document.activeElement).toBe(button('Hold'));
 });
 
+it('a note goes on in the card of whoever stays when a conference ends', () => {
+  const note = document.createElement('textarea');
+  button('Hold').after(note);
+  note.focus();
+  note.value = 'Offer until';
+  fireEvent.input(note);
+  const next = document.createElement('section');
+  next.dataset.call = '2';
+  next.append(document.createElement('textarea'), note.cloneNode());
+  (next.lastChild as HTMLTextAreaElement).value = note.value;
+  note.remove();
+  document.body.append(next);
+  fireEvent.keyDown(document.body, { key: 'F' });
+  expect(document.activeElement).toBe(next.lastChild);
+});
+
 it('words that reach no field press nothing between them, until one does something else', () => {
   button('Hold').focus();
   keyboard.wroteNowhere();

@@ -33,13 +33,18 @@ const isAside = (target: Element) => !!target.closest('button')?.closest(notices
 
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
-/** The same button of the same call, whose card stands in another place by now. */
-function movedWithCall(button: HTMLElement): HTMLElement | undefined {
-  const { call = '' } = button.closest<HTMLElement>('[data-call]')?.dataset ?? {};
-  const others = document.querySelectorAll<HTMLElement>(`[data-call="${CSS.escape(call)}"] button`);
-  return [...others].find(
+/** The same button of the same call, whose card stands in another place by now, or the same words, as in the note of a conference that ends. */
+function movedWithCall(used: HTMLElement): HTMLElement | undefined {
+  const { call = '' } = used.closest<HTMLElement>('[data-call]')?.dataset ?? {};
+  const wordsIn = (element: HTMLElement) => (element as HTMLTextAreaElement).value;
+  const isWritten = isTextField(used) && !!wordsIn(used);
+  const places = isWritten ? `[data-call] ${used.localName}` : `[data-call="${CSS.escape(call)}"] button`;
+  return [...document.querySelectorAll<HTMLElement>(places)].find(
     (other) =>
-      other.textContent === button.textContent && other.ariaLabel === button.ariaLabel && canTake(other),
+      other.textContent === used.textContent &&
+      other.ariaLabel === used.ariaLabel &&
+      wordsIn(other) === wordsIn(used) &&
+      canTake(other),
   );
 }
 
