@@ -119,6 +119,7 @@ describe('the desktop application', () => {
       desktop.press((page) => closeQuestion(page).getByRole('button', { name, exact: true }));
     await close();
     await answer('Weiterarbeiten');
+    await desktop.gone(closeQuestion);
     expect(await name.inputValue()).toBe('Nachtdienst');
     await close();
     await answer('Fenster schließen');

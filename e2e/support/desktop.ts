@@ -73,6 +73,14 @@ export class DesktopApp {
     }, patient);
   }
 
+  /** No window shows this any more. */
+  gone(what: (page: Page) => Locator): Promise<void> {
+    return vi.waitFor(async () => {
+      for (const found of this.pages.map(what))
+        if (await found.isVisible()) throw new Error('It is still there');
+    }, patient);
+  }
+
   /** Wherever the button is; what it stands on may just be moving to another window. */
   press(what: (page: Page) => Locator): Promise<void> {
     return vi.waitFor(async () => (await this.seen(what)).click({ timeout: 8000 }), patient);
