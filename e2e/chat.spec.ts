@@ -236,7 +236,7 @@ describe.runIf(ownServer)('chat', () => {
     await choose('Muster.txt');
     await one.keyboard.type('Und ein Muster');
     await press(one, 'Der Plan', 'Bearbeiten');
-    expect(await one.getByRole('progressbar').count()).toBe(0);
+    await expect.poll(() => one.getByRole('progressbar').count()).toBe(0);
     await choose('Lageplan.txt');
     await one.keyboard.type(' mit Bild');
     await one.keyboard.press('Enter');
