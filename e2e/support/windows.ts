@@ -2,6 +2,9 @@ import { type Browser, chromium, type Page } from 'playwright-core';
 import { inject } from 'vitest';
 import { PromiseHelper } from '#foundation/contract/promises';
 
+/** Makes every page so many times slower, which shows the tests that read too early. */
+const { SLOWER } = process.env;
+
 /** A page that was just reloading by itself may never come to the next one. */
 const emptyingMsecs = 10_000;
 
@@ -21,7 +24,12 @@ export async function takeWindow(language: string): Promise<Page> {
   });
   // So that a slow machine fails no test, and a failing one still says what it waited for.
   context.setDefaultTimeout(60_000);
-  return context.newPage();
+  const page = await context.newPage();
+  if (SLOWER) {
+    const session = await context.newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: Number(SLOWER) });
+  }
+  return page;
 }
 
 /** Nothing of what a test did may last, not even its place in the window's history. */
