@@ -38,7 +38,7 @@ it.runIf(ownServer)('an entry is renamed, and the list shows it at once', async 
   await name.fill('Zulieferer');
   await page.getByRole('button', { name: 'Speichern' }).click();
   await page.getByRole('row', { name: 'Zulieferer' }).waitFor();
-  expect(await page.getByRole('button', { name: 'Speichern' }).count()).toBe(0);
+  await page.getByRole('button', { name: 'Speichern' }).waitFor({ state: 'detached' });
 });
 
 it.runIf(ownServer)('a field finds another entry as its name is typed', async () => {
@@ -88,7 +88,7 @@ it.runIf(ownServer)('a name takes the place of what was chosen, also after click
   await field.click();
   await field.click();
   await page.keyboard.type('groß');
-  expect(await field.inputValue()).toBe('groß');
+  await expect.poll(() => field.inputValue()).toBe('groß');
 });
 
 it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {
@@ -167,7 +167,7 @@ it.runIf(ownServer)(
     await search.pressSequentially('kun');
     await page.locator('entity-details').getByText('Interessent').waitFor();
     await page.keyboard.type('de');
-    expect(await search.inputValue()).toBe('kunde');
+    await expect.poll(() => search.inputValue()).toBe('kunde');
     await page.getByRole('row', { name: 'Stammkunde' }).waitFor();
     await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();
   },
@@ -185,7 +185,8 @@ it.runIf(ownServer)('what one writes elsewhere while the server saves or reads s
   await search.pressSequentially('Inter');
   await page.getByText('Eine Kategorie mit diesem Namen gibt es schon.').waitFor();
   await page.keyboard.type('essent');
-  expect([await search.inputValue(), await name.inputValue()]).toEqual(['Interessent', 'Presse']);
+  await expect.poll(() => search.inputValue()).toBe('Interessent');
+  expect(await name.inputValue()).toBe('Presse');
 
   // Whoever asks for a new one writes there, however late it comes.
   await search.fill('');

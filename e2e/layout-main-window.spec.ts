@@ -50,7 +50,8 @@ describe.runIf(ownServer)('the main window', () => {
     await page.keyboard.press('Escape');
     await page.reload();
     await selected(page, 'Änderungen').waitFor();
-    expect([await contacts.isVisible(), await order()]).toEqual([false, ['Änderungen', 'Willkommen']]);
+    await expect.poll(order).toEqual(['Änderungen', 'Willkommen']);
+    await contacts.waitFor({ state: 'hidden' });
     await tab(page, 'Willkommen').click();
     await contacts.waitFor();
 

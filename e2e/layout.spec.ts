@@ -51,8 +51,10 @@ describe('popups', () => {
     await button(page, 'Rechts').click();
     const popup = page.getByText('Ein Popup, das rechts aufgeht').locator('..');
     for (let i = 0; i < 6; i++) await popup.getByRole('button', { name: 'Mehr' }).click();
+    await expect
+      .poll(() => popup.evaluate((element) => element.scrollHeight > element.clientHeight))
+      .toBe(true);
     await expect.poll(async () => (await boxOf(popup)).bottom).toBeLessThanOrEqual(420);
-    expect(await popup.evaluate((element) => element.scrollHeight > element.clientHeight)).toBe(true);
   });
 
   it('close one by one with Escape, and the keyboard returns', async () => {
@@ -82,12 +84,15 @@ describe('popups', () => {
       await page.mouse.move(left + 5, top + 5);
       await page.mouse.down();
       await page.mouse.move(left + 5 + x, top + 5 + y, { steps: 4 });
-      await page.mouse.up();
-      return boxOf(title);
     };
-    expect(await drag(-120, 90)).toMatchObject({ x: from.x - 120, y: from.y + 90 });
-    const corner = await drag(3000, 3000);
+    await drag(-120, 90);
+    await expect.poll(() => boxOf(title)).toMatchObject({ x: from.x - 120, y: from.y + 90 });
+    await page.mouse.up();
+    await drag(3000, 3000);
+    await expect.poll(async () => (await boxOf(title)).x).toBeGreaterThan(from.x);
+    const corner = await boxOf(title);
     expect([corner.x < wide.width, corner.y < wide.height]).toEqual([true, true]);
+    await page.mouse.up();
     await button(page, 'Links').click();
     await title.waitFor();
   });
@@ -120,10 +125,12 @@ describe('the window', () => {
     await button(page, 'Einzelheiten').click();
     await page.getByText('Einzelheiten zu Kantine').waitFor();
     const all = ['Räume', 'Über den Raum', 'Einzelheiten zu Kantine', 'Kantine, Beitrag 1'];
-    const visible = [];
-    for (const text of all)
-      if (await page.getByText(text, { exact: true }).first().isVisible()) visible.push(text);
-    expect(visible).toEqual(shown);
+    const visible = async () => {
+      const texts = all.map((text) => page.getByText(text, { exact: true }).first());
+      const areVisible = await Promise.all(texts.map((text) => text.isVisible()));
+      return all.filter((_, index) => areVisible[index]);
+    };
+    await expect.poll(visible).toEqual(shown);
     await app.photograph(page, `layout-${name}`);
     await expectAccessible(page);
   });
@@ -138,7 +145,7 @@ describe('the window', () => {
     await page.setViewportSize({ width: 900, height: 700 });
     await page.getByRole('tab', { name: 'Kantine' }).click();
     await page.getByText('Kantine, Beitrag 9', { exact: true }).waitFor();
-    expect(await room.evaluate((element) => element.scrollTop)).toBe(300);
+    await expect.poll(() => room.evaluate((element) => element.scrollTop)).toBe(300);
     expect(await page.getByLabel('Nachricht').first().inputValue()).toBe('Guten Tag');
     expect((await boxOf(room)).right).toBe(900);
   });
