@@ -63,6 +63,18 @@ it.runIf(ownServer)('the lists of a form open entries of different kinds one aft
   await page.getByRole('tab', { name: 'Klingeln' }).waitFor();
 });
 
+it.runIf(ownServer)(
+  'on a phone, several are chosen in their list before their form takes its place',
+  async () => {
+    const page = await app.open({ user: administrator, size: 'narrow' }, '?app=RoleApp');
+    await page.getByRole('button', { name: 'Mehrere auswählen' }).click();
+    await openRow(page, 'Administration');
+    await openRow(page, 'Teamleitung');
+    await page.getByRole('button', { name: 'Alle zusammen öffnen' }).click();
+    await page.getByText('2 Einträge').first().waitFor();
+  },
+);
+
 it.runIf(ownServer)('the password of an app key is shown this once', async () => {
   const page = await app.open({ user: administrator }, '?app=UserAppKeyApp');
   await openRow(page, 'Kalender');

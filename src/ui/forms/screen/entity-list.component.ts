@@ -443,6 +443,12 @@ export class EntityListComponent {
     return choice?.value;
   }
 
+  /** On a phone, it would hide the list from whoever is still choosing. */
+  protected readonly formBehind = computed(() => {
+    const isChoosing = this.app.viewPortInfo().small && this.context.settings().multiselect;
+    return isChoosing ? this.details() : undefined;
+  });
+
   /** Opens the form beside the list, or shows the selection in the one that is there. */
   private async open(selection: ListSelectionEvent, start?: object): Promise<void> {
     const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
@@ -460,6 +466,7 @@ export class EntityListComponent {
     } else if (this.app.inlineApp) {
       await this.app.openAssociatePopup(this.app.elementRef, this.formId, this.context.type, settings);
     } else await this.app.openAssociateApp('Center', this.formId, this.context.type, settings);
+    if (selection.selectMode === 'View' && this.formBehind()) this.app.focus();
   }
 
   async answered(): Promise<void> {

@@ -70,6 +70,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
       .range:has(+ .has-ways) { flex: 1; }
     }
     input { width: 3rem; text-align: center; }
+    .grow { flex-wrap: wrap; }
     .btn-icon + .btn-icon { margin-left: calc(-1 * var(--gap)); }
   `,
 })
