@@ -70,6 +70,14 @@ describe.runIf(ownServer)('chat', () => {
     await other.keyboard.type(' Uhr');
     await other.keyboard.press('Enter');
     await one.getByText('Seit zehn Uhr').waitFor();
+
+    // The box is switched off under the keyboard of whoever comes too late.
+    await write(one, '/todo Halle aufschließen');
+    const [hers, his] = [one, other].map((page) => page.getByRole('checkbox', { name: 'Aufgabe erledigt' }));
+    await his!.focus();
+    await hers!.click();
+    await expect.poll(() => his!.isDisabled()).toBe(true);
+
     await expectAccessible(one, 'app-timeline');
     await expectAccessible(one, 'rich-text-editor');
 
@@ -295,8 +303,9 @@ describe.runIf(ownServer)('chat', () => {
         .allTextContents();
     const of = (texts: readonly string[], name: string) => texts.filter((text) => text.startsWith(name));
     await expect.poll(async () => (await shown(one)).length).toBe(18);
+    // What is still on its way may move.
+    await vi.waitFor(async () => expect(await shown(other)).toEqual(await shown(one)), 60_000);
     const texts = await shown(one);
-    await expect.poll(() => shown(other)).toEqual(texts);
     expect([of(texts, 'Ruf'), of(texts, 'Echo')]).toEqual([written('Ruf'), written('Echo')]);
     for (const page of [one, other]) {
       await page.getByRole('button', { name: 'Zum Neuesten' }).waitFor({ state: 'detached' });

@@ -77,7 +77,7 @@ describe.runIf(ownServer)('a timeline', () => {
     await timeline.getByRole('button', { name: 'Filter' }).focus();
     await page.keyboard.press('Tab');
     const box = page.getByRole('textbox', { name: 'Nachricht an Jonas Keller' });
-    expect(await box.evaluate((field) => field === document.activeElement)).toBe(true);
+    await expect.poll(() => box.evaluate((field) => field === document.activeElement)).toBe(true);
     expect((await box.textContent())?.trim()).toBe('');
   });
 
@@ -122,9 +122,11 @@ describe.runIf(ownServer)('a timeline', () => {
     const first = timeline.getByText('Bitte den Vertrag kündigen');
     const mark = timeline.getByRole('button', { name: 'Neu', exact: true });
     const top = async (element: Locator) => (await element.boundingBox())?.y ?? Number.NaN;
-    await expect.poll(async () => (await top(first)) - (await top(mark))).toBeLessThan(100);
-    expect(await top(first)).toBeGreaterThan(await top(mark));
-    expect(await top(first)).toBeLessThan(page.viewportSize()!.height);
+    const inSight = async () => {
+      const [line, message] = [await top(mark), await top(first)];
+      return line < message && message < line + 100 && message < page.viewportSize()!.height;
+    };
+    await expect.poll(inSight).toBe(true);
   });
 
   it('shows the calls while the chat is refused, and the chat once it can be read', async () => {
@@ -176,6 +178,6 @@ describe.runIf(ownServer)('a timeline', () => {
     await sheet.getByRole('button', { name: 'Mit Bild anrufen' }).waitFor();
     await sheet.getByRole('button', { name: 'Anrufen', exact: true }).click();
     await page.getByRole('button', { name: 'Auflegen' }).waitFor();
-    expect(await sheet.count()).toBe(0);
+    await sheet.waitFor({ state: 'detached' });
   });
 });

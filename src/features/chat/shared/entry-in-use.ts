@@ -1,5 +1,5 @@
 import { DialogRef } from '@angular/cdk/dialog';
-import { computed, DestroyRef, Directive, ElementRef, inject, signal } from '@angular/core';
+import { computed, DestroyRef, Directive, ElementRef, inject, signal, untracked } from '@angular/core';
 
 /** Entries that pass below a resting pointer while somebody scrolls are none that the user points at. */
 const restMsecs = 60;
@@ -33,6 +33,7 @@ export class EntryInUseDirective {
 
   private leave(): void {
     clearTimeout(this.timer);
-    this.reached.set(false);
+    // A box that a template switches off loses the keyboard in that very moment.
+    untracked(() => this.reached.set(false));
   }
 }
