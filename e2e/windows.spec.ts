@@ -30,8 +30,9 @@ async function beginRole(main: Page) {
   await main.getByRole('button', { name: 'Neu', exact: true }).click();
   const name = main.getByRole('textbox', { name: 'Name' });
   await name.fill('Nachtdienst');
-  // Nobody is that quick, and the other windows hear of it a moment later.
-  await main.waitForTimeout(500);
+  // What the server is asked from here takes the way of the news that something is unsaved, and comes after it.
+  await main.getByRole('combobox', { name: 'Firma' }).fill('orvane');
+  await main.getByRole('grid').getByText('Orvane GmbH').first().waitFor();
   // The host answers what the browser asks.
   main.on('dialog', () => {});
   return name;
