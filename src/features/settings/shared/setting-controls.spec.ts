@@ -79,6 +79,25 @@ it('shows again what holds when a change is refused at once, and keeps what was 
   fixture.destroy();
 });
 
+it('what was corrected before it was refused is no problem any more', async () => {
+  const notifications = { publishError: vi.fn(), remove: vi.fn() };
+  TestBed.configureTestingModule({
+    providers: [{ provide: NotificationService, useValue: notifications }],
+  });
+  const first = Promise.withResolvers<void>();
+  const request = vi.fn(async (): Promise<void> => {}).mockReturnValueOnce(first.promise);
+  const binding = TestBed.runInInjectionContext(() => bindRequest(signal('Printer'), request));
+  const outdated = binding.set('Scanner?');
+  const corrected = binding.set('Scanner');
+  first.reject('Not a name');
+  await Promise.all([outdated, corrected]);
+  expect([request.mock.calls, binding.problem?.(), notifications.publishError.mock.calls]).toEqual([
+    [['Scanner?'], ['Scanner']],
+    undefined,
+    [],
+  ]);
+});
+
 it('a switch does what it offered when it was pressed', async () => {
   TestBed.configureTestingModule({
     providers: [englishTexts, { provide: NotificationService, useValue: {} }],
