@@ -158,6 +158,17 @@ it.runIf(ownServer)(
   },
 );
 
+it.runIf(ownServer)('what is typed right after a row was added to a form stands in that row', async () => {
+  const page = await app.open({ user: administrator }, '?app=TenantApp');
+  const form = page.locator('entity-details');
+  await openRow(page, 'Orvane');
+  await form.getByRole('button', { name: 'Bearbeiten' }).click();
+  await page.getByRole('tab', { name: 'Eigene Felder' }).click();
+  await form.getByRole('button', { name: 'Hinzufügen' }).first().click();
+  await page.keyboard.type('Schuhgröße');
+  await expect.poll(() => form.getByLabel('Bezeichnung').first().inputValue()).toBe('Schuhgröße');
+});
+
 it.runIf(ownServer)(
   'whoever goes on to another row while the server saves gets there, and goes on writing',
   async () => {

@@ -13,6 +13,7 @@ import {
 import { ArrayHelper } from '#foundation/arrays';
 import { EventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -46,6 +47,7 @@ export class CallCenterConfigurationComponent {
   private readonly store = inject(CcConfigService);
   private readonly texts = inject(TranslateService);
   private readonly injector = inject(Injector);
+  private readonly keyboard = inject(WindowKeyboard);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   private readonly id = signal(this.app.appSettings().configId ?? 0);
@@ -101,6 +103,7 @@ export class CallCenterConfigurationComponent {
       options: itemTypes.map((value) => ({ value, labelKey: `app.callcenter.config.item.${value}` })),
     });
     if (!chosen?.value) return;
+    this.keyboard.waitFor(Promise.resolve());
     this.draft.change({ items: [...this.config().items, createItem(chosen.value)] });
     // Whoever adds a box goes on with its first field.
     const goOn = () => {

@@ -9,6 +9,7 @@ import {
   input,
   type TemplateRef,
 } from '@angular/core';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
@@ -103,6 +104,7 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
   readonly moveAllowed = input(true);
 
   private readonly injector = inject(Injector);
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly list = computed(() => ({ field: this.field() ?? '', rowFields: this.rowFields() }));
   protected readonly rows = computed(() => {
@@ -129,6 +131,7 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
     const added = this.newRow()?.() ?? (row ? new row() : {});
     const origins = this.state()?.origins() ?? [];
     this.change([...(this.current() ?? []), added], [...origins, undefined]);
+    this.keyboard?.waitFor(Promise.resolve());
     afterNextRender({ read: () => this.beginNewRow() }, { injector: this.injector });
   }
 
