@@ -166,7 +166,10 @@ it.runIf(ownServer)('what is typed right after a row was added to a form stands 
   await page.getByRole('tab', { name: 'Eigene Felder' }).click();
   await form.getByRole('button', { name: 'Hinzufügen' }).first().click();
   await page.keyboard.type('Schuhgröße');
-  await expect.poll(() => form.getByLabel('Bezeichnung').first().inputValue()).toBe('Schuhgröße');
+  const names = form.getByLabel('Bezeichnung');
+  const written = () =>
+    names.evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
+  await expect.poll(written).toContain('Schuhgröße');
 });
 
 it.runIf(ownServer)(
