@@ -29,7 +29,7 @@ const log = getLogger('Credentials');
     </details>
   `,
   styles: `
-    summary { cursor: pointer; color: var(--accent-text, var(--accent)); }
+    summary { cursor: pointer; color: var(--accent); }
     pre { margin: var(--space-2) 0; white-space: pre-wrap; font: inherit; user-select: text; }
   `,
 })

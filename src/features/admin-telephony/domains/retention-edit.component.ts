@@ -38,7 +38,7 @@ import { type RetentionField, retentionOf } from './retention';
   `,
   styles: `
     :host { display: grid; gap: var(--space-1); }
-    .tone-warning { color: var(--tone-text, var(--tone)); }
+    .tone-warning { color: var(--tone); }
   `,
 })
 export class RetentionEditComponent {

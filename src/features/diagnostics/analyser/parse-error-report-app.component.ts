@@ -29,7 +29,7 @@ const log = getLogger('ErrorReportAnalyser');
   styles: `
     :host { display: grid; align-content: start; gap: var(--space-4); padding: var(--space-4); }
     :host(.over) { outline: 2px dashed var(--accent); outline-offset: -4px; }
-    textarea { min-height: 14rem; font-family: var(--font-mono, monospace); white-space: pre; }
+    textarea { min-height: 14rem; font-family: monospace; white-space: pre; }
     .line { flex-wrap: wrap; }
     .input { width: auto; }
     label.line { white-space: nowrap; }

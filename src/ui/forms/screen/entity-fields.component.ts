@@ -98,7 +98,7 @@ import { EntityFieldComponent, isFieldShown, placesOf } from './entity-field.com
     .part { display: grid; }
     section + section { border-top: 1px solid var(--border); padding-top: var(--space-5); }
     .sub { display: block; }
-    [ui-fold] { justify-self: start; padding: 0; color: var(--accent-text, var(--accent)); font: inherit; }
+    [ui-fold] { justify-self: start; padding: 0; color: var(--accent); font: inherit; }
     /* With room for the line below the open tab, which would have the tabs scroll up and down as well. */
     .tabs { margin-bottom: var(--space-4); padding-bottom: 1px; overflow-x: auto; }
   `,
