@@ -37,7 +37,15 @@ const ownNameOf = (entry: PersonPresence | RoutePresence): string | undefined =>
       } @else {
         <label class="field">
           <span class="label">{{ 'people.nickname' | translate }}</span>
-          <input #first #field class="input" maxlength="128" [value]="editName()" (input)="editName.set(field.value)" />
+          <input
+            #first
+            #field
+            class="input"
+            maxlength="128"
+            [readOnly]="request.running()"
+            [value]="editName()"
+            (input)="editName.set(field.value)"
+          />
         </label>
         <choose-groups [(groups)]="editGroups" />
         <div class="line">

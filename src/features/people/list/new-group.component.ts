@@ -37,6 +37,7 @@ const keyOf = (entry: PresenceEntry) => ('routeId' in entry ? entry.routeId : en
         #field
         class="input"
         maxlength="128"
+        [readOnly]="request.running()"
         (input)="name.set(groupNameOf(field.value.trim()))"
         (keydown.enter)="create()"
       />

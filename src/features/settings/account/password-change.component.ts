@@ -33,6 +33,7 @@ interface Problem {
             class="input"
             type="password"
             [id]="'password-' + field.place"
+            [readOnly]="request.running()"
             [autocomplete]="field.autocomplete"
             [attr.aria-invalid]="wrong || null"
             [attr.aria-describedby]="wrong ? 'password-problem' : null"
