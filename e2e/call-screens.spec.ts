@@ -126,6 +126,18 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
   });
 
+  it('are in sight beside the main menu, which covers their column', async () => {
+    const page = await app.open({ user: anna });
+    await page.setViewportSize({ width: 1024, height: 700 });
+    await press(page, 'Menü');
+    const menu = page.getByRole('navigation', { name: 'Menü' });
+    await menu.waitFor();
+    await answerCallOf(page, 'ruth', ruth);
+    await press(menu, 'Schließen');
+    await menu.waitFor({ state: 'detached' });
+    await press(cardOf(page, ruth), 'Auflegen');
+  });
+
   it('can be hung up while the pointer stays there and three others call', async () => {
     const page = await app.open({ user: anna });
     await page.setViewportSize({ width: 1024, height: 700 });
@@ -152,6 +164,11 @@ describe.runIf(ownServer)('the calls of a user', () => {
 
   it('take no click that was meant for what they come upon', async () => {
     const page = await app.open({ user: anna });
+    await page.setViewportSize({ width: 1024, height: 700 });
+    const contact = page
+      .getByRole('region', { name: 'Kontakte' })
+      .getByRole('button', { name: 'Nele Petersen' });
+    const before = await contact.boundingBox();
     // Their first moment lasts until the click is done.
     const session = await page.context().newCDPSession(page);
     await session.send('Animation.enable');
@@ -161,7 +178,11 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await decline.waitFor();
     const place = (await decline.boundingBox())!;
     await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
+    // Nor do the people who make room for them.
+    await expect.poll(async () => (await contact.boundingBox())!.y).toBeGreaterThan(before!.y);
+    expect(await contact.evaluateAll(areInSight)).toBe(false);
     await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
+    await expect.poll(() => contact.evaluateAll(areInSight)).toBe(true);
     await press(cardOf(page, ruth), 'Annehmen');
     await cardOf(page, ruth).getByRole('timer').first().waitFor();
   });

@@ -54,7 +54,10 @@ export class NotificationAreaComponent {
     const { app } = this;
     app.setTitle('app.notification', undefined, 'icon-bell');
     app.setLayoutingImportance(500);
-    effect(() => this.places.inSideBar.set(app.layoutInfo().visible));
+    effect(() => {
+      const isCovered = app.area() === 'LeftBar' && app.layoutManager.areaVisible('Navigation');
+      this.places.inSideBar.set(app.layoutInfo().visible && !isCovered);
+    });
     inject(DestroyRef).onDestroy(() => this.places.inSideBar.set(false));
     // Some may be below the edge.
     effect(() => {
