@@ -69,11 +69,6 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   await page.getByText('Nichts gefunden zu „niemand“.').waitFor();
   await page.getByText('Bitte wählen Sie etwas aus der Liste.').waitFor();
 
-  // Nothing is a part of itself.
-  await field.fill('Umfragen');
-  const found = page.locator('[data-area=Popup] entity-list').getByRole('row', { name: 'Umfragen' });
-  await expect.poll(() => found.getAttribute('aria-disabled')).toBe('true');
-
   // What is made for the field is as little lost as what stands in it.
   await field.fill('Mess');
   await page.locator('entity-list').last().getByRole('button', { name: 'Neu', exact: true }).click();

@@ -32,8 +32,6 @@ export interface EntityAppSettings<Filter = object> {
   readonly createName?: string;
   /** Those that the user may not change can't be chosen. */
   readonly onlyWritable?: boolean;
-  /** Nor can what the form shows that asks, as nothing is a part of itself. */
-  readonly excludedIds?: readonly EntityId[];
 }
 
 /** A column of the list; just the field, unless there is more to say. */

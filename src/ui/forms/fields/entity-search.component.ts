@@ -22,7 +22,6 @@ import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TypedName } from '#ui/widgets/typed-name';
-import type { EntityAppSettings } from '../contract/entity-screen';
 import type { LookupApp } from '../contract/list-details';
 import type { ValidationErrors } from '../contract/validation';
 
@@ -179,11 +178,7 @@ export class EntitySearchComponent {
     }
     const given = lookup.settings as { readonly filter?: object } | undefined;
     const filter = { ...given?.filter, ...this.lookupFilter() };
-    const form =
-      owner.appType === lookup.type && (owner.appSettings() as EntityAppSettings).listDetailSettings;
-    // A new one may begin as a copy, which is not the same.
-    const excludedIds = form && form.formMode !== 'Create' ? form.selectedIds : undefined;
-    const settings = { ...given, filter, excludedIds, onlyWritable: this.onlyWritable() };
+    const settings = { ...given, filter, onlyWritable: this.onlyWritable() };
     this.opening = true;
     const id = `lookup-${this.fieldId()}`;
     const list = await owner.openAssociatePopup(this.host, id, lookup.type, settings);

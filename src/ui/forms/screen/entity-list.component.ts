@@ -116,11 +116,8 @@ export class EntityListComponent {
   );
   protected readonly getRowId = (row: object) => this.controller.getRowId(row);
   protected readonly isDisabled = (row: object) => {
-    const id = this.getRowId(row);
-    const { excludedIds, onlyWritable } = this.app.appSettings();
-    const security = onlyWritable && this.controller.result()?.security;
-    const isReadOnly = !!security && !security.getAccessRightsFor(id).includes('Write');
-    return isReadOnly || (id !== undefined && !!excludedIds?.includes(id));
+    const security = this.app.appSettings().onlyWritable && this.controller.result()?.security;
+    return !!security && !security.getAccessRightsFor(this.getRowId(row)).includes('Write');
   };
   protected readonly columns = computed(() => {
     // Names of other entities come along with the rows.
