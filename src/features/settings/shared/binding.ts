@@ -56,8 +56,8 @@ export function bindRequest<T>(
     } catch (error) {
       // What is refused at once has to be drawn before it can be taken back.
       await PromiseHelper.delay(0);
-      // Whoever has chosen something else meanwhile hears how that goes.
-      if (untracked(wanted) !== mine) return;
+      // Whoever has chosen another value meanwhile hears how that goes; without a value, each request is about something else.
+      if (untracked(wanted) !== mine && untracked(stored) !== undefined) return;
       failures.tell(error, errorKey);
       problem.set(errorLines(error).find(({ key }) => key) ?? { key: errorKey });
     } finally {

@@ -79,23 +79,24 @@ it('shows again what holds when a change is refused at once, and keeps what was 
   fixture.destroy();
 });
 
-it('what was corrected before it was refused is no problem any more', async () => {
-  const notifications = { publishError: vi.fn(), remove: vi.fn() };
+it.each([
+  ['a value that was corrected before it was refused is no problem any more', 'Printer', undefined],
+  ['a request without a value says that it was refused, whatever was asked for since', undefined, 'Not now'],
+])('%s', async (_what, stored, problem) => {
+  const publishError = vi.fn();
   TestBed.configureTestingModule({
-    providers: [{ provide: NotificationService, useValue: notifications }],
+    providers: [{ provide: NotificationService, useValue: { publishError } }],
   });
   const first = Promise.withResolvers<void>();
   const request = vi.fn(async (): Promise<void> => {}).mockReturnValueOnce(first.promise);
-  const binding = TestBed.runInInjectionContext(() => bindRequest(signal('Printer'), request));
+  const binding = TestBed.runInInjectionContext(() =>
+    bindRequest(signal<string | undefined>(stored), request, { errorKey: 'Not now' }),
+  );
   const outdated = binding.set('Scanner?');
   const corrected = binding.set('Scanner');
-  first.reject('Not a name');
+  first.reject(new Error());
   await Promise.all([outdated, corrected]);
-  expect([request.mock.calls, binding.problem?.(), notifications.publishError.mock.calls]).toEqual([
-    [['Scanner?'], ['Scanner']],
-    undefined,
-    [],
-  ]);
+  expect([binding.problem?.()?.key, publishError.mock.calls.length]).toEqual([problem, problem ? 1 : 0]);
 });
 
 it('a switch does what it offered when it was pressed', async () => {
