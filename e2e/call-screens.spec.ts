@@ -225,7 +225,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await page.keyboard.type('Ein');
     await press(card, 'Stumm');
     await page.keyboard.type(' Angebot');
-    expect(await note.inputValue()).toBe('Ein Angebot');
+    await expect.poll(() => note.inputValue()).toBe('Ein Angebot');
     expect(await page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('');
   });
 
@@ -289,7 +289,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await control.call({ from: 'david', to: anna.name });
     await button(cardOf(page, david), 'Annehmen').waitFor();
     await page.keyboard.type(words[1]!);
-    expect(await box.innerText()).toBe(words.join(''));
+    await expect.poll(() => box.innerText()).toBe(words.join(''));
   });
 
   it('end one at a time in the top bar, however often somebody clicks', async () => {
@@ -335,7 +335,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await press(page, 'Konferenz beginnen');
     const conference = cardOf(page, 'Konferenz');
     await conference.getByText(ruth).waitFor();
-    expect(await conference.getByText(david).count()).toBe(1);
+    await conference.getByText(david).waitFor();
     await choose(conference, 'In einzelne Anrufe trennen');
     for (const name of [ruth, david]) {
       await cardOf(page, name).getByText('Gehalten').waitFor();

@@ -24,7 +24,7 @@ describe.runIf(ownServer)('a small window', () => {
     await shown(page, 'Willkommen').waitFor();
     await button(page, 'Kontakte').click();
     await shown(page, 'Kontakte').getByText('Jonas Keller').waitFor();
-    expect(await shown(page, 'Willkommen').isVisible()).toBe(false);
+    await shown(page, 'Willkommen').waitFor({ state: 'hidden' });
     await app.photograph(page, 'small-window-contacts');
 
     await button(page, 'Menü').click();
@@ -48,7 +48,7 @@ describe.runIf(ownServer)('a small window', () => {
     await page.setViewportSize({ width: 1280, height: 800 });
     await page.getByRole('tab', { name: 'Willkommen', selected: true }).waitFor();
     await page.getByRole('region', { name: 'Kontakte', exact: true }).getByText('Jonas Keller').waitFor();
-    expect(await page.getByRole('tab').count()).toBe(1);
+    await expect.poll(() => page.getByRole('tab').count()).toBe(1);
   });
 
   it('leaves whoever calls in sight while a menu is open', async () => {

@@ -76,7 +76,10 @@ describe('the desktop application', () => {
     await server.control.changePhone({ user: 'jonas', state: { message } });
     await main.getByText(message).waitFor();
     await desktop.window('Call');
-    expect(await server.control.clients({ user: lena.name })).toHaveLength(1);
+    await vi.waitFor(
+      async () => expect(await server.control.clients({ user: lena.name })).toHaveLength(1),
+      patient,
+    );
   });
 
   it.runIf(ownServer)('corrects the message that was just sent, however quick the hand', async () => {
@@ -155,7 +158,7 @@ describe('the desktop application', () => {
     await desktop.start(server.address);
     const again = await desktop.window('Tq');
     await menuButton(again).waitFor();
-    expect((await placeOf(again)).place).toEqual(place);
+    await vi.waitFor(async () => expect((await placeOf(again)).place).toEqual(place), patient);
     expect(desktop.find('Login')).toBeUndefined();
   });
 
