@@ -117,7 +117,22 @@ describe.runIf(ownServer)('a timeline', () => {
     const page = await open();
     await page.getByRole('button', { name: /^Emil Lindqvist/ }).click();
     const timeline = page.locator('app-timeline');
-    await timeline.getByText('Und noch etwas').last().waitFor();
+    const others = timeline.getByText('Und noch etwas');
+    await others.last().waitFor();
+
+    // However far somebody scrolls at once, what they see there stays while older messages arrive.
+    const height = () => timeline.evaluate(({ scrollHeight }) => scrollHeight);
+    await expect.poll(height).toBeGreaterThan(3000);
+    const before = await height();
+    await timeline.evaluate((scroller) => scroller.scrollTo(0, 700));
+    await expect.poll(height).toBeGreaterThan(before + 1000);
+    const seen = () =>
+      others.evaluateAll((messages) => {
+        const places = messages.map((message) => message.getBoundingClientRect());
+        return places.filter(({ top, bottom }) => top > 150 && bottom < innerHeight - 150).length;
+      });
+    await expect.poll(seen).toBeGreaterThan(0);
+
     await timeline.getByRole('button', { name: 'Zu den neuen Nachrichten' }).click();
     const first = timeline.getByText('Bitte den Vertrag kündigen');
     const mark = timeline.getByRole('button', { name: 'Neu', exact: true });
