@@ -61,8 +61,10 @@ it('a double click in the menu reaches nobody who stands below it', async () => 
   await menu(page).waitFor({ state: 'detached' });
   await page.mouse.down({ clickCount: 2 });
   await page.mouse.up({ clickCount: 2 });
-  await page.getByRole('tab', { name: 'Willkommen', selected: true }).waitFor();
-  expect(await page.getByRole('tab').count()).toBe(1);
+  await menuButton(page).click();
+  await menu(page).getByRole('button', { name: 'Änderungen' }).click();
+  await page.getByRole('tab', { name: 'Änderungen', selected: true }).waitFor();
+  expect(await page.getByRole('tab').allInnerTexts()).toEqual(['Willkommen', 'Änderungen']);
 });
 
 it('on a phone, the menu ends the login and leaves nothing behind', async () => {

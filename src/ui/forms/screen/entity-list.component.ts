@@ -445,8 +445,8 @@ export class EntityListComponent {
 
   /** On a phone, it would hide the list from whoever is still choosing. */
   protected readonly formBehind = computed(() => {
-    const isChoosing = this.app.viewPortInfo().small && this.context.settings().multiselect;
-    return isChoosing ? this.details() : undefined;
+    const { multiselect } = this.context.settings();
+    return this.standsAlone && this.app.viewPortInfo().small && multiselect ? this.details() : undefined;
   });
 
   /** Opens the form beside the list, or shows the selection in the one that is there. */
