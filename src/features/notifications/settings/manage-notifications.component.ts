@@ -103,9 +103,10 @@ export class ManageNotificationsComponent {
   protected readonly external = bindRequest(
     computed(() => (this.forced() ? this.forced() !== 'None' : this.stored())),
     async (on: boolean) => {
-      // A browser asks only when somebody has just clicked.
-      if (on && !this.host) await this.system.requestPermission();
+      // A browser asks only when somebody has just clicked. What they want is stored, whenever they answer.
+      const answered = on && !this.host && this.system.requestPermission();
       await this.settings.externalNotifications.set(on);
+      await answered;
       if (on) this.showExample();
     },
   );
