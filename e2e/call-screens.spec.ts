@@ -126,18 +126,6 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
   });
 
-  it('are in sight beside the main menu, which covers their column', async () => {
-    const page = await app.open({ user: anna });
-    await page.setViewportSize({ width: 1024, height: 700 });
-    await press(page, 'Menü');
-    const menu = page.getByRole('navigation', { name: 'Menü' });
-    await menu.waitFor();
-    await answerCallOf(page, 'ruth', ruth);
-    await press(menu, 'Schließen');
-    await menu.waitFor({ state: 'detached' });
-    await press(cardOf(page, ruth), 'Auflegen');
-  });
-
   it('can be hung up while the pointer stays there and three others call', async () => {
     const page = await app.open({ user: anna });
     await page.setViewportSize({ width: 1024, height: 700 });

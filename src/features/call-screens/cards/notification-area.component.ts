@@ -1,4 +1,13 @@
-import { Component, computed, DestroyRef, effect, inject, linkedSignal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  linkedSignal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPlaces, isRunning } from '../shared/call-places';
@@ -11,6 +20,7 @@ const margins = 16;
 const emptyHeight = 32;
 /** Of the window's height, beside other lists. */
 const [callShare, messageShare] = [9 / 16, 3 / 8];
+const deaf = [{ pointerEvents: 'none' }, { pointerEvents: 'none' }];
 
 /** Calls and notifications in a place of their own, for whoever wants nothing to lie over their work. */
 @Component({
@@ -54,10 +64,7 @@ export class NotificationAreaComponent {
     const { app } = this;
     app.setTitle('app.notification', undefined, 'icon-bell');
     app.setLayoutingImportance(500);
-    effect(() => {
-      const isCovered = app.area() === 'LeftBar' && app.layoutManager.areaVisible('Navigation');
-      this.places.inSideBar.set(app.layoutInfo().visible && !isCovered);
-    });
+    effect(() => this.places.inSideBar.set(app.layoutInfo().visible));
     inject(DestroyRef).onDestroy(() => this.places.inSideBar.set(false));
     // Some may be below the edge.
     effect(() => {
@@ -74,5 +81,14 @@ export class NotificationAreaComponent {
         besidePopups: this.calls().length > 0,
       }),
     );
+    // A click that was aimed at somebody doesn't reach whom a call or a message has moved there.
+    const height = computed(() => app.layoutInfo().calculatedSpace?.height);
+    effect(() => {
+      if (!height()) return;
+      const others = untracked(() =>
+        app.layoutManager.getAllAppRefs().filter((other) => other !== app && other.area() === app.area()),
+      );
+      for (const { elementRef } of others) elementRef.nativeElement.animate(deaf, 400);
+    });
   }
 }

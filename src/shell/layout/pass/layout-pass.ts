@@ -92,18 +92,12 @@ export class LayoutPass {
 
 const isPopup = ({ areaType }: AppLayoutInput) => areaType === 'Popup';
 
-/** A click that was aimed at what stood there before doesn't reach what has moved there. */
-const deaf = [{ pointerEvents: 'none' }, { pointerEvents: 'none' }];
-
 function placeApp(app: AppRefImpl, output: LayoutOutput): void {
   const result = output.getAppResult(app.appId);
   // A hidden element forgets what it has scrolled to.
   if (!result?.space && app.shown) app.scrolling.remember();
-  const { layoutSpace: before } = app.layoutInfo();
   placeElement(app.element, result?.space);
   if (!result) return;
-  const isBeside = result.area === 'LeftBar' || result.area === 'RightBar';
-  if (isBeside && before && before.top !== result.space?.top) app.element.animate(deaf, 400);
   app.element.dataset.area = result.area;
   const { backgroundColor, forceDarkMode, noBorderRadius, transparent } = app.layoutingPreferences();
   app.element.style.backgroundColor = backgroundColor ?? '';
