@@ -91,14 +91,17 @@ it.runIf(ownServer)('the chapter that one has chosen is in sight on a phone', as
   await expect.poll(async () => (await chosen.boundingBox())!.x).toBeLessThan(390);
 });
 
-it.runIf(ownServer)('notifications are switched on, whenever the question of the browser is answered', async () => {
-  const neverAnswered = () => {
-    Notification.requestPermission = () => new Promise(() => {});
-  };
-  const path = '?app=UnifiedSettingsApp&section=notifications';
-  const page = await app.open({ user: anna }, path, neverAnswered);
-  const shown = page.getByRole('switch', { name: 'Mitteilungen über anderen Programmen' });
-  await shown.click();
-  await page.reload();
-  await expect.poll(() => shown.isChecked()).toBe(true);
-});
+it.runIf(ownServer)(
+  'notifications are switched on, whenever the question of the browser is answered',
+  async () => {
+    const neverAnswered = () => {
+      Notification.requestPermission = () => new Promise(() => {});
+    };
+    const path = '?app=UnifiedSettingsApp&section=notifications';
+    const page = await app.open({ user: anna }, path, neverAnswered);
+    const shown = page.getByRole('switch', { name: 'Mitteilungen über anderen Programmen' });
+    await shown.click();
+    await page.reload();
+    await expect.poll(() => shown.isChecked()).toBe(true);
+  },
+);
