@@ -196,7 +196,7 @@ describe('typing without a field leads', () => {
     const { chat: appRef, done } = await setUp();
     const selectInputField = () => {
       done.push('asked');
-      TestBed.inject(WindowKeyboard).waitFor(Promise.resolve());
+      TestBed.inject(WindowKeyboard).waitFor();
     };
     TestBed.inject(InputSelectableService).register({ appRef, globalPriority: 1, selectInputField });
     TestBed.inject(WindowKeyboard).release();

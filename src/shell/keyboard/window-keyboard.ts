@@ -113,7 +113,7 @@ export class KeyboardRules extends WindowKeyboard {
     return this.isNowhere() && !this.isLost();
   }
 
-  waitFor(opening: Promise<unknown>): void {
+  waitFor(opening: Promise<unknown> = Promise.resolve()): void {
     if (this.hasDecided) this.early.waitFor(opening);
   }
 

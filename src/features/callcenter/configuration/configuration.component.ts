@@ -103,7 +103,7 @@ export class CallCenterConfigurationComponent {
       options: itemTypes.map((value) => ({ value, labelKey: `app.callcenter.config.item.${value}` })),
     });
     if (!chosen?.value) return;
-    this.keyboard.waitFor(Promise.resolve());
+    this.keyboard.waitFor();
     this.draft.change({ items: [...this.config().items, createItem(chosen.value)] });
     // Whoever adds a box goes on with its first field.
     const goOn = () => {

@@ -102,7 +102,7 @@ export class Focusing {
   /** The keyboard moves after the next layout, when the app is in its place, and so does what is typed until then. */
   request(appId: string, preferSearch = false): void {
     this.requested = { appId, preferSearch, isFree: this.keyboard.watch() };
-    this.keyboard.waitFor(Promise.resolve());
+    this.keyboard.waitFor();
   }
 
   carryOutRequest(): void {

@@ -131,7 +131,7 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
     const added = this.newRow()?.() ?? (row ? new row() : {});
     const origins = this.state()?.origins() ?? [];
     this.change([...(this.current() ?? []), added], [...origins, undefined]);
-    this.keyboard?.waitFor(Promise.resolve());
+    this.keyboard?.waitFor();
     afterNextRender({ read: () => this.beginNewRow() }, { injector: this.injector });
   }
 

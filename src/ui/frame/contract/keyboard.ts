@@ -53,8 +53,8 @@ export abstract class WindowKeyboard {
   abstract isFree(): boolean;
   /** Nothing has the keyboard from now on. */
   abstract release(): void;
-  /** Somebody has decided to open this: what they type until it is there belongs to it. */
-  abstract waitFor(opening: Promise<unknown>): void;
+  /** Somebody has decided to open this: what they type until it is there belongs to it. Without a promise, it only has to be drawn. */
+  abstract waitFor(opening?: Promise<unknown>): void;
   /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
   abstract watch(): () => boolean;
   /** What has opened takes the keyboard, unless somebody writes elsewhere. */
