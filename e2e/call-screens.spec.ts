@@ -156,7 +156,8 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const contact = page
       .getByRole('region', { name: 'Kontakte' })
       .getByRole('button', { name: 'Nele Petersen' });
-    const before = await contact.boundingBox();
+    const isInReach = () => contact.evaluateAll(areInSight);
+    await expect.poll(isInReach).toBe(true);
     // Their first moment lasts until the click is done.
     const session = await page.context().newCDPSession(page);
     await session.send('Animation.enable');
@@ -167,10 +168,9 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const place = (await decline.boundingBox())!;
     await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
     // Nor do the people who make room for them.
-    await expect.poll(async () => (await contact.boundingBox())!.y).toBeGreaterThan(before!.y);
-    expect(await contact.evaluateAll(areInSight)).toBe(false);
+    await expect.poll(isInReach).toBe(false);
     await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
-    await expect.poll(() => contact.evaluateAll(areInSight)).toBe(true);
+    await expect.poll(isInReach).toBe(true);
     await press(cardOf(page, ruth), 'Annehmen');
     await cardOf(page, ruth).getByRole('timer').first().waitFor();
   });
