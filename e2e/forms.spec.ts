@@ -178,7 +178,8 @@ it.runIf(ownServer)(
     await page.getByRole('button', { name: 'Speichern' }).click();
     await openRow(page, 'Interessent');
     const search = page.locator('entity-list').getByPlaceholder('Suchen');
-    await search.pressSequentially('kun');
+    await search.click();
+    await page.keyboard.type('kun');
     await page.locator('entity-details').getByText('Interessent').waitFor();
     await page.keyboard.type('de');
     await expect.poll(() => search.inputValue()).toBe('kunde');
@@ -196,7 +197,8 @@ it.runIf(ownServer)('what one writes elsewhere while the server saves or reads s
   await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
   await name.fill('Presse');
   await page.getByRole('button', { name: 'Speichern' }).click();
-  await search.pressSequentially('Inter');
+  await search.click();
+  await page.keyboard.type('Inter');
   await page.getByText('Eine Kategorie mit diesem Namen gibt es schon.').waitFor();
   await page.keyboard.type('essent');
   await expect.poll(() => search.inputValue()).toBe('Interessent');

@@ -260,6 +260,7 @@ export class KeyboardRules extends WindowKeyboard {
     this.early.drop();
     this.isWriting = false;
     this.hasDecided = !writes(target);
+    if (!this.hasDecided) this.moves += 1;
     if (isAside(target)) {
       event.preventDefault();
       if (!at.closest(`${notices}, ${menus}`)) this.before = at;
