@@ -133,6 +133,12 @@ describe.runIf(ownServer)('a timeline', () => {
       });
     await expect.poll(seen).toBeGreaterThan(0);
 
+    // Who has read all that is there goes on from the same message, not from the beginning of its day.
+    const loaded = await height();
+    await timeline.evaluate((scroller) => scroller.scrollTo(0, 0));
+    await expect.poll(height).toBeGreaterThan(loaded + 1000);
+    await expect.poll(() => timeline.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(1000);
+
     await timeline.getByRole('button', { name: 'Zu den neuen Nachrichten' }).click();
     const first = timeline.getByText('Bitte den Vertrag kündigen');
     const mark = timeline.getByRole('button', { name: 'Neu', exact: true });

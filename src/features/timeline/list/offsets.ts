@@ -72,7 +72,8 @@ export interface Anchor {
 }
 
 export function anchorAt(offsets: Offsets, position: number): Anchor | undefined {
-  const index = offsets.indexAt(position);
+  // The first row only names a day, more of which may arrive right below it.
+  const index = Math.max(1, offsets.indexAt(position));
   const key = offsets.keyAt(index);
   return key === undefined ? undefined : { key, offset: position - offsets.top(index) };
 }

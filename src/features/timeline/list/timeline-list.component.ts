@@ -106,8 +106,8 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   /** The page has to be scrolled there, which the browser does not do by itself. */
   private forced = true;
   private lastPosition = 0;
-  /** The user came where nothing was drawn yet, so that the browser has no row to keep in its place. */
-  private cameFar = false;
+  /** The browser has the wrong row to keep in its place, or none, as nothing was drawn yet where the user came. */
+  private isMisled = false;
   /** What stood at the top when the end was last reached; nothing after the scroller has got another size. */
   private atEnd?: { readonly item: Element; readonly top: number; readonly scrollTop: number };
 
@@ -311,7 +311,10 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
     }
     const position = Math.max(0, this.readPosition());
     const [offsets, { start, end }] = [this.offsets(), this.range()];
-    this.cameFar = position + clientHeight <= offsets.top(start) || position >= offsets.top(end);
+    this.isMisled =
+      position < offsets.top(1) ||
+      position + clientHeight <= offsets.top(start) ||
+      position >= offsets.top(end);
     this.lastPosition = position;
     this.place.set((!atNewest && anchorAt(offsets, position)) || 'newest');
     if (atNewest) this.rememberEnd();
@@ -340,7 +343,7 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
     if (!this.forced && this.place() === 'newest' && this.hasLeftEnd()) this.follow();
     const isNewest = this.place() === 'newest';
     // At its very beginning, no browser keeps the place.
-    if (!isNewest && !this.forced && !this.cameFar && keepsPlace && scroller.scrollTop > 0) return;
+    if (!isNewest && !this.forced && !this.isMisled && keepsPlace && scroller.scrollTop > 0) return;
     this.forced = false;
     if (isNewest) {
       const end = this.growsAt() === 'start' ? 0 : scroller.scrollHeight - scroller.clientHeight;
