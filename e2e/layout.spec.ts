@@ -62,6 +62,7 @@ describe('popups', () => {
     await button(page, 'Links').focus();
     await page.keyboard.press('Enter');
     await page.getByText('Ein Popup, das links aufgeht').waitFor();
+    await expect.poll(() => focused(page)).toBe('Mehr');
     await page.keyboard.press('Tab');
     await page.keyboard.press('Enter');
     const second = page.getByText('Von einem Popup aus geöffnet');

@@ -27,7 +27,7 @@ it('the menu leads to an app and back out by keyboard alone', async () => {
   await expect.poll(() => focused(page)).toBe('Menü');
 
   await page.keyboard.press('Enter');
-  await menu(page).waitFor();
+  await menu(page).locator(':focus').waitFor();
   await page.keyboard.press('End');
   await page.keyboard.press('Home');
   await page.keyboard.press('Enter');
