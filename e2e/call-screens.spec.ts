@@ -57,8 +57,13 @@ describe.runIf(ownServer)('the calls of a user', () => {
     const hangUp = button(cardOf(page, lena), 'Auflegen');
     await hangUp.hover();
     const place = await hangUp.boundingBox();
-    await control.useDeskPhone({ user: 'lena', action: 'answer' });
-    await cardOf(page, lena).getByRole('timer').first().waitFor();
+    // The card is there before her phone rings.
+    await expect
+      .poll(async () => {
+        await control.useDeskPhone({ user: 'lena', action: 'answer' });
+        return cardOf(page, lena).getByRole('timer').count();
+      })
+      .toBeGreaterThan(0);
     expect(await hangUp.boundingBox()).toEqual(place);
   });
 
