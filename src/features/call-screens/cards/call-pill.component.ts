@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -41,10 +41,11 @@ import { CallTransfers } from '../shared/transfers';
     }
     <!-- The next call takes the place of this one, and a click meant for one must not reach the other, so each has buttons of its own. -->
     @for (one of [call()]; track one.callId) {
-      <first-tool class="arrives" [call]="one" />
+      <first-tool [class.arrives]="isNext()" [call]="one" />
       <button
-        class="btn btn-icon btn-solid tone-danger arrives"
+        class="btn btn-icon btn-solid tone-danger"
         type="button"
+        [class.arrives]="isNext()"
         [text-tooltip]="'callCard.hangup' | translate"
         (click)="actions.end(one)"
       >
@@ -64,6 +65,11 @@ export class CallPillComponent {
   protected readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
+  /** It stands where there was another call before. */
+  protected readonly isNext = linkedSignal<string, boolean>({
+    source: () => this.call().callId,
+    computation: (_, last) => !!last,
+  });
   protected readonly signs = injectCallSigns(this.call);
   protected readonly title = injectCallTitle(this.call);
   /** Nobody is to forget what the others still see. */

@@ -36,7 +36,7 @@ import { canBecomeOne } from '../shared/partners';
           [cdkDropListData]="call"
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(call)"
-          [class.comes]="call.personalCallDirection !== 'Source'"
+          [class.arrives]="call.state === 'Ringing' && call.personalCallDirection !== 'Source'"
           [class.at-top]="list?.isAtTop(card.id)"
           [style.order]="list?.placeOf(card.id)"
           [hidden]="list && list.placeOf(card.id) === undefined"
@@ -67,8 +67,6 @@ import { canBecomeOne } from '../shared/partners';
   styles: `
     :host, .plain { display: contents; }
     .cdk-drop-list { flex: none; max-width: 100%; }
-    /* Under the pointer of somebody who clicks something else in this moment. */
-    .comes { animation: arrive 0.4s; }
     /* What is open with it scrolls, and so does all of it when others have called under the pointer. */
     .at-top { display: flex; flex: 0 1 auto; min-height: 4.75rem; }
     .at-top > * { overflow: hidden auto; scrollbar-width: none; }

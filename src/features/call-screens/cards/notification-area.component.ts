@@ -9,6 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
+import { arrive } from '#ui/widgets/arrive';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPlaces, isRunning } from '../shared/call-places';
 import { cardHeight, lineHeight, toolHeight } from '../shared/card-list';
@@ -20,7 +21,6 @@ const margins = 16;
 const emptyHeight = 32;
 /** Of the window's height, beside other lists. */
 const [callShare, messageShare] = [9 / 16, 3 / 8];
-const deaf = [{ pointerEvents: 'none' }, { pointerEvents: 'none' }];
 
 /** Calls and notifications in a place of their own, for whoever wants nothing to lie over their work. */
 @Component({
@@ -88,7 +88,7 @@ export class NotificationAreaComponent {
       const others = untracked(() =>
         app.layoutManager.getAllAppRefs().filter((other) => other !== app && other.area() === app.area()),
       );
-      for (const { elementRef } of others) elementRef.nativeElement.animate(deaf, 400);
+      for (const { elementRef } of others) arrive(elementRef.nativeElement);
     });
   }
 }

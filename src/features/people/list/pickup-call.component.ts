@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { CallControlService } from '#features/calls/contract/calls';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
@@ -16,6 +16,7 @@ const log = getLogger('PickupCall');
 @Component({
   selector: 'pickup-call-button',
   imports: [TooltipDirective, TranslatePipe],
+  host: { '[class.arrives]': 'comes()' },
   template: `
     @if (callId(); as id) {
       @let text = 'generic.pickup.' + (own() ? 'own' : 'other') | translate;
@@ -45,6 +46,11 @@ export class PickupCallComponent {
   private readonly status = computed(() => this.presence().phoneStatus);
   private readonly pickup = injectPickup();
   protected readonly callId = computed(() => this.pickup.callIdOf(this.status()));
+  /** Somebody began to ring while the user was looking, maybe on the way to another button. */
+  protected readonly comes = linkedSignal<string | undefined, boolean>({
+    source: this.callId,
+    computation: (id, last) => !!id && !!last,
+  });
   protected readonly own = computed(() => this.pickup.isMine(this.status()));
 
   protected pickupCall(event: Event, callId: string): void {
