@@ -8,6 +8,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
+import { keepPlaces } from '#ui/widgets/aim';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -17,7 +18,6 @@ import { hidesPersons, presenceFilters, searchOf } from '../contract/filter-sett
 import { groupNameOf } from '../contract/groups';
 import { PresenceService } from '../contract/presence';
 import { RecentChatsService } from '../contract/recents';
-import { keepPlaces } from '../keep-places';
 import { PeopleTabsComponent } from '../people-tabs.component';
 import { RecentChatRowComponent } from '../recents/recent-chat-row.component';
 import { OpenPersonService } from '../shared/open-person';

@@ -1,0 +1,51 @@
+import { ElementRef, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { afterEach, expect, it, vi } from 'vitest';
+import { keepPlaces } from './aim';
+
+afterEach(() => vi.useRealTimers());
+
+it('who aims at a conversation clicks that one, though others write or leave in the same moment', () => {
+  vi.useFakeTimers();
+  const list = document.createElement('div');
+  list.innerHTML = '<p></p><button></button>';
+  document.body.append(list);
+  TestBed.configureTestingModule({ providers: [{ provide: ElementRef, useValue: new ElementRef(list) }] });
+  const latest = signal([{ name: 'emil', unread: 0 }]);
+  const shown = TestBed.runInInjectionContext(() => keepPlaces(latest, ({ name }) => name));
+  const names = () => shown().map(({ name, unread }) => `${name} ${unread}`);
+  const write = (name: string) => {
+    latest.update((all) => [
+      { name, unread: (all.find((one) => one.name === name)?.unread ?? 0) + 1 },
+      ...all.filter((one) => one.name !== name),
+    ]);
+    return names();
+  };
+  const leave = (name: string) => {
+    latest.update((all) => all.filter((one) => one.name !== name));
+    return names();
+  };
+  const point = (type: string, at = 'button', pointerType = 'mouse') =>
+    list.querySelector(at)!.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerType }));
+  expect(write('ruth')).toEqual(['ruth 1', 'emil 0']);
+  point('pointermove');
+  expect(write('emil')).toEqual(['ruth 1', 'emil 1']);
+  expect(write('nele')).toEqual(['ruth 1', 'emil 1', 'nele 1']);
+  expect(leave('ruth')).toEqual(['ruth 1', 'emil 1', 'nele 1']);
+  point('click');
+  expect(names()).toEqual(['nele 1', 'emil 1']);
+  point('pointermove', 'p');
+  expect(write('emil')).toEqual(['emil 2', 'nele 1']);
+  // A finger tells nothing on its way to the next entry.
+  point('pointerdown', 'p', 'touch');
+  point('click', 'p', 'touch');
+  expect(write('nele')).toEqual(['emil 2', 'nele 2']);
+  document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  expect(names()).toEqual(['nele 2', 'emil 2']);
+  point('pointermove');
+  expect(write('emil')).toEqual(['nele 2', 'emil 3']);
+  // A mouse that only lies there keeps nothing in its place.
+  vi.runAllTimers();
+  expect(names()).toEqual(['emil 3', 'nele 2']);
+  list.remove();
+});

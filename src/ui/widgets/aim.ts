@@ -1,0 +1,71 @@
+import { DestroyRef, ElementRef, inject, linkedSignal, type Signal, signal } from '@angular/core';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
+
+/** At most so long after its last move, a hand presses what it has aimed at. */
+const aimMsecs = 3000;
+
+/**
+ * What somebody aims at in there: the control below the pointer, or whatever a finger has just touched. As long as there is
+ * something, nothing may come, go or move on its own, or the click would reach another one. It ends with the click.
+ */
+export function injectAim(
+  place: HTMLElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement,
+): Signal<Element | undefined> {
+  const aim = signal<Element | undefined>(undefined);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const rest = () => {
+    clearTimeout(timer);
+    aim.set(undefined);
+  };
+  const take = ({ target, pointerType }: PointerEvent) => {
+    const element = target as Element;
+    const isTouch = pointerType === 'touch';
+    // Between two buttons, the hand is on its way to the next one.
+    const control = isTouch ? element : element.closest(FocusHelper.controls);
+    if (!control || control === place || !place.contains(control)) return;
+    clearTimeout(timer);
+    aim.set(control);
+    timer = setTimeout(rest, aimMsecs);
+  };
+  const end = new AbortController();
+  const options = { capture: true, passive: true, signal: end.signal };
+  for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const)
+    place.addEventListener(type, take, options);
+  // A finger says nothing before it is there again, so what it has seen stays for its next touch, too.
+  const leave = ({ pointerType }: PointerEvent) => pointerType !== 'touch' && rest();
+  place.addEventListener('pointerleave', leave, { signal: end.signal });
+  place.addEventListener('click', (event) => leave(event as PointerEvent), options);
+  // Whoever types, or presses something else, is done here.
+  const turnAway = ({ target }: Event) => !place.contains(target as Node) && rest();
+  document.addEventListener('pointerdown', turnAway, options);
+  document.addEventListener('keydown', rest, options);
+  inject(DestroyRef).onDestroy(() => {
+    end.abort();
+    rest();
+  });
+  return aim.asReadonly();
+}
+
+/**
+ * For lists that others change: while somebody aims at an entry, none moves. What is said of them is always the latest; who
+ * comes new stands last until then, and who has gone stays.
+ */
+export function keepPlaces<T>(
+  latest: () => readonly T[],
+  keyOf: (entry: T) => unknown,
+  aim = injectAim(),
+): Signal<readonly T[]> {
+  return linkedSignal<{ readonly now: readonly T[]; readonly aiming: boolean }, readonly T[]>({
+    source: () => ({ now: latest(), aiming: !!aim() }),
+    computation: ({ now, aiming }, last) => {
+      if (!aiming || !last) return now;
+      const added = new Map(now.map((entry) => [keyOf(entry), entry]));
+      const kept = last.value.map((entry) => {
+        const current = added.get(keyOf(entry)) ?? entry;
+        added.delete(keyOf(entry));
+        return current;
+      });
+      return [...kept, ...added.values()];
+    },
+  }).asReadonly();
+}
