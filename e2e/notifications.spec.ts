@@ -30,6 +30,26 @@ it.runIf(ownServer)('a message can be answered where it is told', async () => {
   expect(await notification.count()).toBe(0);
 });
 
+it.runIf(ownServer)('whoever takes their time with a message still answers it by keyboard', async () => {
+  const page = await app.open({ user: users[0] });
+  await page.clock.install();
+  await mainWindow(page).waitFor();
+  const notices = page.getByRole('status');
+  for (const from of ['david', 'jonas']) {
+    await app.server.control.writeChat({ from, to: 'anna', text: `Grüße von ${from}` });
+    await notices.filter({ hasText: from }).waitFor();
+  }
+  const message = notices.filter({ hasText: 'jonas' });
+  await message.getByRole('button', { name: 'Grüße von jonas' }).focus();
+  await page.clock.fastForward(14_000);
+  await notices.filter({ hasText: 'david' }).waitFor({ state: 'detached' });
+
+  const answer = message.getByLabel('Antworten');
+  for (const key of ['Tab', 'Tab']) await page.keyboard.press(key);
+  await page.keyboard.type('Danke');
+  expect(await answer.inputValue()).toBe('Danke');
+});
+
 it.runIf(ownServer)('messages leave the field in sight in which one types', async () => {
   const page = await app.open({ user: users[2] });
   await closeNotifications(page);

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal } from '@angular/core';
+import { Component, computed, ElementRef, effect, inject, signal } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -21,7 +21,7 @@ export const isProblem = ({ notificationType: type }: AppNotification) => type =
 @Component({
   selector: 'notification-toasts',
   imports: [NotificationComponent],
-  host: { class: 'stack' },
+  host: { class: 'stack', '(focusout)': 'leave($event)' },
   template: `
     @for (card of cards(); track card.key) {
       <notification-item
@@ -32,7 +32,6 @@ export const isProblem = ({ notificationType: type }: AppNotification) => type =
         (pointermove)="seen.set(card.latest)"
         (pointerleave)="attend({ pointer: undefined })"
         (focusin)="attend({ keyboard: card.key }); seen.set(card.latest)"
-        (focusout)="attend({ keyboard: undefined })"
         (answerChange)="keep(card, !!$event)"
         (done)="end(card)"
       />
@@ -47,6 +46,7 @@ export const isProblem = ({ notificationType: type }: AppNotification) => type =
 })
 export class NotificationToastsComponent {
   protected readonly isProblem = isProblem;
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly displayed = displayedHere();
   private readonly chat = inject(ChatService, { optional: true });
   private readonly deleted = this.chat && dataEventToSignal(this.chat.deletedMessages);
@@ -93,6 +93,11 @@ export class NotificationToastsComponent {
     const key = this.at.keyboard ?? this.at.pointer;
     const cards = this.cards();
     this.held.set(cards.slice(0, cards.findIndex((card) => card.key === key) + 1));
+  }
+
+  /** On the way from one control to the next, the keyboard is nowhere for a moment. */
+  protected leave({ relatedTarget }: FocusEvent): void {
+    if (!this.element.contains(relatedTarget as Node | null)) this.attend({ keyboard: undefined });
   }
 
   protected keep(card: Card, hasAnswer: boolean): void {
