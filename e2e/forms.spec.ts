@@ -91,6 +91,21 @@ it.runIf(ownServer)('a name takes the place of what was chosen, also after click
   await expect.poll(() => field.inputValue()).toBe('groß');
 });
 
+it.runIf(ownServer)('a form goes on when the window gets smaller while its choices are open', async () => {
+  const page = await app.open({ user: administrator }, '?app=TeamApp');
+  await page.setViewportSize({ width: 1920, height: 1000 });
+  await openRow(page, 'Störungsannahme');
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+  const field = page.getByRole('combobox', { name: 'Firma' });
+  await field.click();
+  const choices = page.locator('[data-area=Popup] entity-list');
+  await choices.waitFor();
+  await page.setViewportSize({ width: 960, height: 1000 });
+  await choices.waitFor({ state: 'detached' });
+  await field.fill('groß');
+  await choices.waitFor();
+});
+
 it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {
   const page = await app.open({ user: administrator }, '?app=BankApp');
   await closeNotifications(page);

@@ -58,25 +58,42 @@ export class LayoutViews {
 
   /** Moves views only where their order differs, as an element that is moved forgets what it has scrolled to. */
   arrange(views: readonly ViewRef[], after: ViewRef): void {
-    let index = this.indexOf(after);
-    for (const view of views) {
-      const at = this.indexOf(view);
-      if (at < 0) continue;
-      index += 1;
-      if (at === index) continue;
-      if (at < index) index -= 1;
-      this.container.move(view, index);
-    }
+    undisturbed(() => {
+      let index = this.indexOf(after);
+      for (const view of views) {
+        const at = this.indexOf(view);
+        if (at < 0) continue;
+        index += 1;
+        if (at === index) continue;
+        if (at < index) index -= 1;
+        this.container.move(view, index);
+      }
+    });
   }
 }
 
 /** Takes a component off the page, whatever it does at its end. */
 export function destroyComponent(component: ComponentRef<unknown> | undefined): void {
-  // It may be ending with the view around it, which would lose its way to the others if this one left now.
-  if (component?.hostView.destroyed) return;
-  try {
-    component?.destroy();
-  } catch (error) {
-    log.e(`Failed to destroy ${component?.location.nativeElement.localName}`, error)();
+  undisturbed(() => {
+    // It may be ending with the view around it, which would lose its way to the others if this one left now.
+    if (!component?.hostView.destroyed) component?.destroy();
+  });
+}
+
+const changes: (() => void)[] = [];
+
+/**
+ * One change of the page after the other: what leaves its place loses the keyboard, and a field that notices may close its
+ * list in the middle of it. Angular would lose its way among the views.
+ */
+function undisturbed(change: () => void): void {
+  // Whoever is at it goes on with this one.
+  if (changes.push(change) > 1) return;
+  for (; changes[0]; changes.shift()) {
+    try {
+      changes[0]();
+    } catch (error) {
+      log.e('Failed to rearrange the page', error)();
+    }
   }
 }
