@@ -194,9 +194,8 @@ it.runIf(ownServer)(
     await openRow(page, 'Interessent');
     const search = page.locator('entity-list').getByPlaceholder('Suchen');
     await search.click();
-    await page.keyboard.type('kun');
     await page.locator('entity-details').getByText('Interessent').waitFor();
-    await page.keyboard.type('de');
+    await page.keyboard.type('kunde');
     await expect.poll(() => search.inputValue()).toBe('kunde');
     await page.getByRole('row', { name: 'Stammkunde' }).waitFor();
     await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).waitFor();

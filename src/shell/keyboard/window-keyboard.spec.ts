@@ -29,6 +29,8 @@ beforeEach(() => {
     (document.activeElement as HTMLTextAreaElement).value += text;
     return true;
   };
+  // No browser gives it the keyboard.
+  document.body.focus = () => {};
 });
 afterEach(async () => {
   TestBed.resetTestingModule();
@@ -71,9 +73,16 @@ it('what was typed early, and opened no field, goes where its first letter leads
   expect(pressed).toEqual([' ', 'p', 'm', 'Shift+Enter']);
 });
 
-it('what opens takes the keyboard from nobody who writes, unless they have opened it', () => {
+it('what opens takes the keyboard from nobody who writes, or has just gone elsewhere, unless they have opened it', () => {
+  const isFree = keyboard.watch();
+  expect(isFree()).toBe(true);
+  fireEvent.mouseDown(message());
+  expect(isFree()).toBe(false);
   message().focus();
   fireEvent.input(message());
+  keyboard.offer(button('Hold'));
+  // It sends the message.
+  fireEvent.keyDown(message(), { key: 'Enter' });
   keyboard.offer(button('Hold'));
   expect(focused()).toBe('Message');
   fireEvent.mouseDown(button('Hold'));
@@ -121,6 +130,10 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   fireEvent.mouseDown(button('Mute'));
   useMenu(() => button('Mute').focus());
   expect(focused()).toBe('Mute');
+
+  keyboard.release();
+  useMenu();
+  expect(document.activeElement).toBe(document.body);
 });
 
 it('a click beside the buttons stays in a popup, and leaves a call', async () => {
@@ -148,12 +161,20 @@ it('a click beside the buttons stays in a popup, and leaves a call', async () =>
   expect(reachesPage()).toBe(false);
 });
 
-it.each([
-  ['the list around it', 'Bert ×', (gone: Element) => gone.parentElement?.remove(), 'People'],
+/** The host may catch the key that leads to a call. */
+const goOn = {
+  byMouse: (to: Element) => fireEvent.mouseDown(to),
+  byKey: () => fireEvent.keyDown(document.activeElement!, { key: 'Tab' }),
+  byHost: () => {},
+};
+
+it.each<[string, keyof typeof goOn, string, (gone: Element) => void, string]>([
+  ['the list around it', 'byMouse', 'Bert ×', (gone) => gone.parentElement?.remove(), 'People'],
   [
     'the list around what has opened a menu',
+    'byKey',
     'Anna ×',
-    (gone: Element) => {
+    (gone) => {
       document.body.insertAdjacentHTML(
         'beforeend',
         '<p class="cdk-overlay-container"><button>Delete</button></p>',
@@ -164,20 +185,24 @@ it.each([
     },
     'People',
   ],
-  ['the call', 'Hold', (gone: Element) => gone.remove(), 'Ruth'],
-  ['the column', 'Hold', (gone: Element) => gone.closest('[data-call]')?.remove(), 'Notifications'],
+  ['the call', 'byHost', 'Hold', (gone) => gone.remove(), 'Ruth'],
+  ['the column', 'byKey', 'Hold', (gone) => gone.closest('[data-call]')?.remove(), 'Notifications'],
   [
     'the title of what is folded',
+    'byHost',
     'Hold',
-    (gone: Element) => {
+    (gone) => {
       gone.closest<HTMLElement>('.app')!.style.display = 'none';
     },
     'Title',
   ],
 ])(
   'when what has the keyboard goes away, %s takes it over, and no key does anything there',
-  async (_, pressed, change, next) => {
+  async (_, how, pressed, change, next) => {
+    // The mouse on a call has left the keyboard there, and one has gone on since.
     message().focus();
+    fireEvent.mouseDown(button('Mute'));
+    goOn[how](button(pressed));
     button(pressed).focus();
     change(button(pressed));
     (document.activeElement as HTMLElement).blur();

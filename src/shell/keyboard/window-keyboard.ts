@@ -183,7 +183,7 @@ export class KeyboardRules extends WindowKeyboard {
     else if (moved) moved.focus({ preventScroll: true });
     else {
       const part = this.around.find(canTake);
-      if (!part || part === document.activeElement) return;
+      if (!part) return;
       this.part = part;
       // It stays, so that the keyboard can come back.
       if (!part.hasAttribute('tabindex')) part.tabIndex = -1;
