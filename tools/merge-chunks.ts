@@ -25,7 +25,7 @@ export async function mergeChunks(folder: string): Promise<void> {
   });
   const { output } = await bundle.generate({
     dir: folder,
-    minify: { mangle: false, compress: false },
+    minify: true,
     entryFileNames: 'main.js',
     chunkFileNames: '[name]-[hash].js',
     sourcemap: existsSync(join(folder, 'main.js.map')) && 'hidden',

@@ -15,7 +15,7 @@ export function describeApiMessage(message: unknown): object {
   return { type: message instanceof QueryMessage ? 'QueryMessage' : 'unknown', queryId, last };
 }
 
-function classOf(content: unknown): string | undefined {
+export function classOf(content: unknown): string | undefined {
   if (content === undefined) return undefined;
   return content instanceof Message ? content.getClassName() : 'unknown';
 }

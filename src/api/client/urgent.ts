@@ -1,12 +1,14 @@
 import type { Query } from '../contract/envelope';
-import { CallActionHangupRequest } from '../messages/call-actions';
-import { GuestInvite, Invite } from '../messages/call-signals';
+import { classOf } from './describe-message';
 
 /** So long a line may be away without a word about it. */
 export const urgentTimeout = 5000;
 
+// By their names, as the first page would otherwise load every message about calls.
+const beginsCall: unknown[] = ['Invite', 'GuestInvite'];
+
 /** Nobody expects a call a minute after having asked for it, while the end of one is welcome at any time. */
-export const isUrgent = ({ content, path }: Query): boolean =>
-  content instanceof Invite ||
-  content instanceof GuestInvite ||
-  (path === '/call/action' && !(content instanceof CallActionHangupRequest));
+export function isUrgent({ content, path }: Query): boolean {
+  const name = classOf(content);
+  return beginsCall.includes(name) || (path === '/call/action' && name !== 'CallActionHangupRequest');
+}

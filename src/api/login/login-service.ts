@@ -1,7 +1,7 @@
 import { defaultIfEmpty, from, type ObservableInput, takeUntil } from 'rxjs';
+import { firstValueFrom } from '#foundation/async/first-value';
 import type { IDataEvent, IEvent, Remover } from '#foundation/contract/events';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
-import { firstValueFrom } from '#foundation/contract/helpers';
 import { getLogger } from '#foundation/contract/logging';
 import type { StorageProperty, StorageService } from '#foundation/contract/storage';
 import { publish } from '../client/publish';

@@ -1,8 +1,8 @@
 import type { Clock } from '#foundation/clock';
 import type { Remover } from '#foundation/contract/events';
-import { IdGenerator } from '#foundation/contract/formats';
 import { getLogger } from '#foundation/contract/logging';
 import { PromiseHelper } from '#foundation/contract/promises';
+import { IdGenerator } from '#foundation/format/ids';
 import type { AppNotification } from '#ui/frame/contract/notification';
 import { type NewNotification, NotificationService } from '#ui/frame/contract/notifications';
 import { createNotification } from '#ui/frame/notification';

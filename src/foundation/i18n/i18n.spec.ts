@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { PageStorageService } from '../contract/storage';
 import type { Language } from '../contract/texts';
+import { PageStorageService } from '../storage/property-store';
 import { FakePage, FakeStorage } from '../storage/testing';
 import type { DurationOptions } from './durations';
 import { getLocaleFormat, getLocaleSeparator, inUsedLanguage } from './locale';

@@ -1,11 +1,12 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
 import { type InputSelectable, WindowKeyboard } from '#ui/frame/contract/keyboard';
+import { controls } from '#ui/frame/shared/controls';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { EarlyKeys } from './early-keys';
 import { isPrintable } from './key-bind';
 
-const { controls, isTextField } = FocusHelper;
+const { isTextField } = FocusHelper;
 
 /** Whoever presses these goes elsewhere on purpose. */
 const leavingKeys = /^(Escape|Tab|F\d+)$/;

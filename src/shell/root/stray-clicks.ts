@@ -1,4 +1,4 @@
-import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { controls } from '#ui/frame/shared/controls';
 
 /** The second click would undo at once what the first one has done. */
 const undoes =
@@ -26,9 +26,7 @@ export function dropStrayClicks(page: EventTarget = window): void {
 }
 
 function controlOf(event: Event): Element | undefined {
-  const control = event
-    .composedPath()
-    .find((node) => node instanceof Element && node.matches(FocusHelper.controls));
+  const control = event.composedPath().find((node) => node instanceof Element && node.matches(controls));
   // A click on a label goes on to its field.
   return control instanceof HTMLLabelElement
     ? (control.control ?? control)

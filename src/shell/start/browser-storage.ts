@@ -1,6 +1,7 @@
 import type { LoginService } from '#api/contract/login';
 import type { Remover } from '#foundation/contract/events';
-import { type BrowserStorageService, cacheGroup, LocalBrowserStorage } from '#foundation/contract/storage';
+import type { BrowserStorageService } from '#foundation/contract/storage';
+import { cacheGroup, LocalBrowserStorage } from '#foundation/storage/browser-storage';
 
 /** Keeps what belongs to the login apart from what others store on this device. */
 export function createStorageService(login: LoginService): BrowserStorageService & { destroy(): void } {

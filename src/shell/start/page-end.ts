@@ -1,6 +1,6 @@
 import type { ApiClientService } from '#api/contract/api-client';
 import type { Remover } from '#foundation/contract/events';
-import { onPageEnd } from '#foundation/contract/helpers';
+import { onPageEnd } from '#foundation/page-end';
 
 /** A page that the browser only puts aside may come back, and keeps its session. Only one window has a connection to end. */
 export function watchPageEnd(connection?: Pick<ApiClientService, 'disconnect'>): void {

@@ -29,7 +29,7 @@ import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/event
 import { IpcWrapper } from '#foundation/contract/ipc';
 import { getLogger } from '#foundation/contract/logging';
 import { createIpcClient } from '#foundation/contract/messaging';
-import { PageStorageService, StorageService } from '#foundation/contract/storage';
+import { StorageService } from '#foundation/contract/storage';
 import {
   LoadedTranslateService,
   languageOfSystem,
@@ -41,6 +41,7 @@ import { IdGenerator } from '#foundation/format/ids';
 import { createWindowBridge } from '#foundation/messaging/window-bridge';
 import { DesktopShellFlags, MobileNativeHelper } from '#foundation/platform/shell';
 import { MemoryStorage, storageOf } from '#foundation/storage/page';
+import { PageStorageService } from '#foundation/storage/property-store';
 import { HostProcessService, hostProcessDescription } from '#host/contract/host-process';
 import { WindowManagementService, windowManagementDescription } from '#host/contract/windows';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';

@@ -21,8 +21,9 @@ import { VoipMissedAndUnreadServiceImpl } from '#features/timeline/service/misse
 import { TimelineOpenServiceImpl } from '#features/timeline/service/open-service';
 import { TimelineServiceImpl } from '#features/timeline/service/timeline-service';
 import { systemClock } from '#foundation/clock';
-import { BrowserStorageService, IndexedDbFactory } from '#foundation/contract/storage';
+import { BrowserStorageService } from '#foundation/contract/storage';
 import { TranslateService } from '#foundation/contract/texts';
+import { IndexedDbFactory } from '#foundation/storage/indexed-db';
 import { WindowManagementService } from '#host/contract/windows';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
-import { PageStorageService } from '#foundation/contract/storage';
+import { PageStorageService } from '#foundation/storage/property-store';
 import { FakePage, FakeStorage } from '#foundation/storage/testing';
 import { ZoomServiceImpl } from './zoom';
 

@@ -1,5 +1,5 @@
 import { DestroyRef, ElementRef, inject, linkedSignal, type Signal, signal } from '@angular/core';
-import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { controls } from '#ui/frame/shared/controls';
 
 /** At most so long after its last move, a hand presses what it has aimed at. */
 const aimMsecs = 3000;
@@ -21,7 +21,7 @@ export function injectAim(
     const element = target as Element;
     const isTouch = pointerType === 'touch';
     // Between two buttons, the hand is on its way to the next one.
-    const control = isTouch ? element : element.closest(FocusHelper.controls);
+    const control = isTouch ? element : element.closest(controls);
     if (!control || control === place || !place.contains(control)) return;
     clearTimeout(timer);
     aim.set(control);

@@ -1,5 +1,5 @@
 import { getLogger } from '#foundation/contract/logging';
-import type { IndexedDbFactory } from '#foundation/contract/storage';
+import type { IndexedDbFactory } from '#foundation/storage/indexed-db';
 import type { UploadSource } from '#ui/frame/contract/upload';
 import type { KeptFile, KeptFiles } from './box-uploads';
 

@@ -1,5 +1,5 @@
 import { getLogger } from '#foundation/contract/logging';
-import { DatabaseTable } from '#foundation/contract/storage';
+import { DatabaseTable } from '#foundation/storage/indexed-db';
 import type { WaitingMessage } from '../contract/outbox';
 import type { OutboxStore } from './outbox-store';
 

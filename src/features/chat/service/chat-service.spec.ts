@@ -36,7 +36,7 @@ import {
 import { SimulatedClock } from '#api/transport/testing';
 import { LocalCacheService } from '#features/people/shared/local-cache-service';
 import { DataEventDispatcher } from '#foundation/contract/events';
-import { LocalBrowserStorage } from '#foundation/contract/storage';
+import { LocalBrowserStorage } from '#foundation/storage/browser-storage';
 import { FakePage, FakeStorage } from '#foundation/storage/testing';
 import { createChat } from './chat-service';
 

@@ -1,7 +1,8 @@
 import { readJson, writeJson } from '#api/codec/json';
 import { Message, type MessageClass } from '#api/codec/message';
 import { getLogger } from '#foundation/contract/logging';
-import { type BrowserStorageService, cacheGroup } from '#foundation/contract/storage';
+import type { BrowserStorageService } from '#foundation/contract/storage';
+import { cacheGroup } from '#foundation/storage/browser-storage';
 
 const log = getLogger('LocalCacheService');
 

@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { EventDispatcher } from '#foundation/contract/events';
-import { LocalBrowserStorage } from '#foundation/contract/storage';
+import { LocalBrowserStorage } from '#foundation/storage/browser-storage';
 import { FakePage, FakeStorage } from '#foundation/storage/testing';
 import type { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { ServerSettings } from '../store/server-settings';

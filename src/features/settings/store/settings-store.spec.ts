@@ -13,8 +13,8 @@ import {
 } from '#api/messages/user-lists';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { createIpcClient, createIpcServer } from '#foundation/contract/messaging';
-import { LocalBrowserStorage } from '#foundation/contract/storage';
 import { TestHost } from '#foundation/messaging/testing';
+import { LocalBrowserStorage } from '#foundation/storage/browser-storage';
 import { FakePage, FakeStorage } from '#foundation/storage/testing';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { ServerSettingsImpl, serverSettingsDescription } from './server-settings';

@@ -1,6 +1,6 @@
 import type { Clock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
-import type { UserIndexedDb } from '#foundation/contract/storage';
+import type { UserIndexedDb } from '#foundation/storage/indexed-db';
 import type { EntryBundle, SourceContent } from '../contract/sources';
 import type { EntryJson } from '../entries/entry';
 import { entryFromJson } from '../entries/from-json';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { type ChatDraft, emptyDraft } from '#features/chat/contract/draft';
-import { LocalBrowserStorage } from '#foundation/contract/storage';
+import { LocalBrowserStorage } from '#foundation/storage/browser-storage';
 import { FakePage, FakeStorage } from '#foundation/storage/testing';
 import { KeptDrafts } from './kept-drafts';
 

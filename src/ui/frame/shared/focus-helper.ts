@@ -8,9 +8,6 @@ const asList = (nodes: Node | readonly Node[]) => ('nodeType' in nodes ? [nodes]
 
 /** Finds what can take the keyboard. */
 export const FocusHelper = {
-  /** What a click gives the keyboard to. */
-  controls: 'button, a, input, select, textarea, label, summary, [tabindex], [contenteditable]',
-
   /** Where people write. */
   isTextField: (target: EventTarget | null | undefined): target is HTMLElement =>
     target instanceof HTMLElement && target.matches(textFields),
