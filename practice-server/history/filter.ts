@@ -30,7 +30,7 @@ export function createFilter(request: CallHistoryListRequest, viewer: Viewer): T
   const everyTest: Test[] = [
     (call) => viewer.seesAll || hasPerson(call, personId) || isOfOwnGroups(call),
     inDirection(request, viewer),
-    ...testsOfPeople(request),
+    ...testsOfPeople(request, personId),
     ...testsOfContent(request),
     ...testsOfCallbacks(request, personId),
   ];
@@ -79,7 +79,7 @@ function inDirection({ directionType, ...wanted }: CallHistoryListRequest, viewe
   }
 }
 
-function testsOfPeople(request: CallHistoryListRequest): Test[] {
+function testsOfPeople(request: CallHistoryListRequest, viewerId: number): Test[] {
   const {
     oneOfPersonIds = [],
     allOfPersonIds = [],
@@ -87,9 +87,10 @@ function testsOfPeople(request: CallHistoryListRequest): Test[] {
     resolvedContactIds = [],
   } = request;
   const { personId, agentId, groupIds = [], groupsIn } = request;
-  const anyOf = [...callsWithPersonId, ...oneOfPersonIds];
   const tests: Test[] = [];
-  if (anyOf.length) tests.push((call) => anyOf.some((id) => hasPerson(call, id)));
+  if (callsWithPersonId.length)
+    tests.push((call) => callsWithPersonId.some((id = 0) => isBetween(call, viewerId, id)));
+  if (oneOfPersonIds.length) tests.push((call) => oneOfPersonIds.some((id) => hasPerson(call, id)));
   if (allOfPersonIds.length) tests.push((call) => allOfPersonIds.every((id) => hasPerson(call, id)));
   if (personId) tests.push((call) => hasPerson(call, personId));
   if (agentId)
@@ -111,8 +112,8 @@ function testsOfContent(request: CallHistoryListRequest): Test[] {
   // Whoever copies a number writes it as it stood elsewhere.
   const number = /\d/.test(searchQuery) && !/\p{L}/u.test(searchQuery) && withoutZero(searchQuery);
   const tests: Test[] = [
-    (call) => isBetween(call.startTime, startTimeStart, startTimeEnd),
-    (call) => isBetween(call.endTime, endTimeStart, endTimeEnd),
+    (call) => isWithin(call.startTime, startTimeStart, startTimeEnd),
+    (call) => isWithin(call.endTime, endTimeStart, endTimeEnd),
     (call) =>
       (!!number && numbersOf(call).includes(number)) || words.every((word) => textOf(call).includes(word)),
   ];
@@ -168,6 +169,15 @@ function idsIn(
 
 const hasPerson = (call: HistoryCall, id: number | undefined) => idsIn(call, 'personIds').includes(id);
 
+/** One has called the other. A customer's call that rang at both is no call between them. */
+function isBetween(call: HistoryCall, viewerId: number, otherId: number): boolean {
+  const isMeant = ({ displayPersonId, activePersonIds }: CallParticipant) =>
+    displayPersonId === otherId || activePersonIds?.includes(otherId);
+  const isOpposite = (own: Side, other: Side) =>
+    idsIn(call, 'personIds', own).includes(viewerId) && sides(call, other).some(isMeant);
+  return isOpposite('Source', 'Target') || isOpposite('Target', 'Source');
+}
+
 function hasMemberOf(groupIds: readonly (number | undefined)[], side?: Side): Test {
   const members = people.filter(({ department }) => groupIds.includes(groupId(department)));
   const memberIds = new Set<EntityId | undefined>(members.map(({ id }) => id));
@@ -177,7 +187,7 @@ function hasMemberOf(groupIds: readonly (number | undefined)[], side?: Side): Te
 const isOneOf = (routeIds: readonly unknown[]) => (participant: CallParticipant) =>
   routeIds.includes(participant.routeId);
 
-const isBetween = (time: number, from: Date | undefined, to: Date | undefined) =>
+const isWithin = (time: number, from: Date | undefined, to: Date | undefined) =>
   (!from || time >= from.getTime()) && (!to || time <= to.getTime());
 
 const withoutZero = (number: string) => normalize(number).replace(/^0/, '');

@@ -18,7 +18,7 @@ afterEach(() => void vi.useRealTimers());
 
 const server = () => new Server({ port: 0 });
 
-it.each<[string, Partial<CallHistoryListRequest>, string[]]>([
+it.each<[string, Partial<CallHistoryListRequest>, string[], user?: string]>([
   ['missed by me', { directionType: 'ToMe', voipCallStatusType: 'Missed' }, ['Jonas Keller → Lena Hartmann']],
   ['with a voice message', { filterVoiceBoxes: true, oneOfPersonIds: [101] }, ['Jonas Keller → Anna Berg']],
   ['with notes on it', { searchQuery: 'leitstelle keller' }, ['Jonas Keller → Lena Hartmann']],
@@ -31,8 +31,14 @@ it.each<[string, Partial<CallHistoryListRequest>, string[]]>([
     ['undefined → Störungsannahme', 'undefined → Anna Berg'],
   ],
   ['recorded', { withCallRecording: true }, ['Großmann & Söhne → Anna Berg']],
-])('finds the calls %s', async (_, filter, expected) => {
-  const ask = createAskers(server())('lena');
+  [
+    'with a colleague, and not those of customers that rang at both',
+    { callsWithPersonId: [107], startTimeStart: undefined },
+    ['Miriam Yılmaz → Emil Lindqvist', 'Miriam Yılmaz → Emil Lindqvist'],
+    'miriam',
+  ],
+])('finds the calls %s', async (_, filter, expected, user = 'lena') => {
+  const ask = createAskers(server())(user);
   const today = { startTimeStart: new Date(2026, 10, 11) };
   const request = CallHistoryListRequest.of({ ...today, ...filter });
   const [answer] = await ask<CallHistoryListResponse>('/call/history', request);

@@ -40,6 +40,7 @@ const features: readonly string[] = [
   'AddParticipantToConference',
   'AddressBookActionClientService',
   'AutoconfigDeviceApp',
+  'CallHistoryCallsWithPersonIds',
   'CallHistoryResolvedContactIds',
   'CallWhenOnline',
   'ChangeLogApp',

@@ -109,8 +109,11 @@ export class TimelineEntryCallComponent {
     const { userPersonId = 0, userVisibleGroupIds = [] } = this.user() ?? {};
     return describeCall(this.call(), { personId: userPersonId, groupIds: new Set(userVisibleGroupIds) });
   });
-  /** In a person's own timeline it is plain who called. */
-  protected readonly named = computed(() => !this.list.jid() && !this.list.personId());
+  /** In a conversation it is plain who called, unless the call was with somebody else, such as a customer of both. */
+  protected readonly named = computed(() => {
+    const personId = this.list.personId();
+    return !personId || this.shown().parties.some((party) => speakerOf(party) !== personId);
+  });
   private readonly timelines = inject(TimelineService);
   private readonly usuallyShort = dataEventToSignal(this.timelines.shortCallParticipantsInTimeline);
   private readonly showsTarget = dataEventToSignal(this.timelines.alwaysShowTargetRouteInPersonalCallHistory);

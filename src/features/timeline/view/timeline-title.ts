@@ -12,6 +12,7 @@ import type { TimelineModel } from './timeline-model';
 export interface TimelinePartner {
   /** The name of the person or room. */
   readonly name: Signal<string | undefined>;
+  readonly personId: Signal<number | undefined>;
   readonly room: Signal<ChatRoomPresence | undefined>;
 }
 
@@ -67,7 +68,7 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
     const { key, args, iconCssClass, jid } = title();
     app.setTitle(key, args, iconCssClass, jid);
   });
-  return { name, room };
+  return { name, personId: computed(() => person()?.personId || personId()), room };
 }
 
 const named = (key: string, name: string | undefined): TitleInfo =>

@@ -120,7 +120,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   protected readonly narrow = computed(() => this.app.area() !== 'Center' || this.app.viewPortInfo().small);
 
   readonly jid = computed(() => (this.model.type() === 'Own' ? undefined : this.model.filter().jid));
-  readonly personId = computed(() => this.model.filter().personId);
+  readonly personId = this.partner.personId;
   readonly groupChat = computed(() => this.model.filter().groupChat);
   readonly ownTimeline = computed(() => this.model.type() === 'Own');
   readonly chatRoomDeleteAllowed = computed(() => !!this.partner.room()?.chatRoomInfo.historyDeleteAccess);
