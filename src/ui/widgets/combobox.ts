@@ -11,10 +11,10 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { createSearchMatchers, filterList } from '#foundation/search';
+import { filterList } from '#foundation/search';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { TranslatePipe } from './translate';
-import { TypedName } from './typed-name';
+import { onlyFitting, TypedName } from './typed-name';
 
 export interface Choice<T> {
   readonly value: T;
@@ -106,7 +106,9 @@ export class ComboboxComponent<T> {
   protected readonly name: TypedName = new TypedName({
     isAnswered: (name) => this.isAnswered(name),
     find: (byEnter) => {
-      const choice = byEnter ? this.found()[this.active()] : this.onlyFitting();
+      const choice = byEnter
+        ? this.found()[this.active()]
+        : onlyFitting(this.found(), this.name.searched(), ({ label }) => [label]);
       return choice && (() => this.choose(choice));
     },
     hurry: () => this.name.goOn(),
@@ -140,14 +142,6 @@ export class ComboboxComponent<T> {
 
   private isAnswered(name: string): boolean {
     return (this.searchedFor() ?? name) === name;
-  }
-
-  /** A name that begins like this comes before all in which it stands somewhere. */
-  private onlyFitting(): Choice<T> | undefined {
-    const fitting = createSearchMatchers(this.name.searched())
-      .map((matches) => this.found().filter(({ label }) => matches([label])))
-      .find(({ length }) => length);
-    return fitting?.length === 1 ? fitting[0] : undefined;
   }
 
   /** What is typed next takes the place of what was chosen. */

@@ -27,6 +27,7 @@ import { TranslatePipe } from './translate';
         [attr.aria-label]="placeholderText() || ('generic.search.verb' | translate)"
         [placeholder]="placeholderText() || ('generic.search.verb' | translate)"
         [attr.aria-busy]="loading()"
+        [attr.aria-invalid]="invalid() || null"
         [attr.aria-controls]="found()?.id"
         [attr.aria-activedescendant]="found()?.reachedId"
         [value]="searchText()"
@@ -56,6 +57,7 @@ export class GenericSearchComponent {
   readonly searchText = input('');
   readonly placeholderText = input('');
   readonly loading = input(false);
+  readonly invalid = input(false);
   /** Enter chooses the first of them. */
   readonly results = input<KeyListDirective>();
   /** In place of them, where the arrow keys move through the results while the keyboard stays here. */

@@ -1,6 +1,19 @@
 import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
+import { createSearchMatchers } from '#foundation/search';
 import { PendingInput } from './pending-input';
+
+/** What is meant without Enter. A name that begins like this comes before all in which it stands somewhere. */
+export function onlyFitting<T>(
+  found: readonly T[],
+  name: string,
+  textsOf: (one: T) => readonly string[],
+): T | undefined {
+  const fitting = createSearchMatchers(name)
+    .map((matches) => found.filter((one) => matches(textsOf(one))))
+    .find(({ length }) => length);
+  return fitting?.length === 1 ? fitting[0] : undefined;
+}
 
 /** What a field does for the name that is typed in it. */
 export interface NameFinder {
@@ -42,7 +55,8 @@ export class TypedName {
 
   constructor(private readonly finder: NameFinder) {
     effect(() => {
-      if (this.isAsking() && finder.isAnswered(this.searched())) untracked(() => this.answer());
+      // The next one may have the same name.
+      if (this.sent().length && finder.isAnswered(this.searched())) untracked(() => this.answer());
     });
     inject(DestroyRef).onDestroy(() => this.giveUp());
   }
