@@ -80,9 +80,10 @@ export class MenuImpl {
     const state = this.trayState;
     if (state !== this.shownState) this.tray.setImage(trayIcon(this.around.iconPath, state));
     this.shownState = state;
-    this.tray.setToolTip(state === 'online' ? appName : `${appName}: ${menu.tray[state]}`);
-    const open = () => windows.activation.reactivateApp();
     const { loginOrMfaRequired: loginRequired } = api;
+    const hasNews = state !== 'online' && !loginRequired;
+    this.tray.setToolTip(hasNews ? `${appName}: ${menu.tray[state]}` : appName);
+    const open = () => windows.activation.reactivateApp();
     this.tray.setContextMenu(Menu.buildFromTemplate(trayMenu({ ...common, state, loginRequired, open })));
   }
 

@@ -6,8 +6,8 @@ import type { Target } from '#foundation/contract/windows';
 
 const maxAttempts = 10;
 const retryMsecs = 1000;
-/** A key that is held down repeats itself. */
-const graceMsecs = 1000;
+/** A key that is held down repeats itself: for the first time after a while, then many times a second. */
+const [firstRepeatMsecs, repeatMsecs] = [700, 100];
 
 const log = getLogger('GlobalShortcuts');
 
@@ -21,7 +21,8 @@ export class GlobalShortcuts {
   readonly onHotkey = new EventDispatcher<string>();
   /** Who wants each of them; the system gives a shortcut only once. */
   private readonly shortcuts = new Map<string, Shortcut>();
-  private lastPress = Number.NEGATIVE_INFINITY;
+  /** When each was last taken for a press, and last heard of. */
+  private readonly presses = new Map<string, { readonly taken: number; readonly heard: number }>();
 
   constructor(
     private readonly system: Pick<GlobalShortcut, 'register' | 'unregister'>,
@@ -105,9 +106,11 @@ export class GlobalShortcuts {
   }
 
   private pressed(accelerator: string): void {
+    if (!this.isOnline()) return;
     const now = this.clock.now();
-    if (!this.isOnline() || now - this.lastPress < graceMsecs) return;
-    this.lastPress = now;
-    this.onHotkey.trigger(accelerator);
+    const last = this.presses.get(accelerator);
+    const isRepeated = !!last && (now - last.taken < firstRepeatMsecs || now - last.heard < repeatMsecs);
+    this.presses.set(accelerator, { taken: isRepeated ? last.taken : now, heard: now });
+    if (!isRepeated) this.onHotkey.trigger(accelerator);
   }
 }

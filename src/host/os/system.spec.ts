@@ -38,16 +38,17 @@ describe('global shortcuts', () => {
     expect(system.unregister).toHaveBeenCalledOnce();
   });
 
-  it('count once, however long they are held down', async () => {
-    const { shortcuts, pressed, press } = setUp();
-    await shortcuts.registerHotkey('Alt+D', 1);
-    press();
-    vi.advanceTimersByTime(500);
-    press();
-    expect(pressed).toHaveBeenCalledOnce();
-    vi.advanceTimersByTime(500);
-    press();
-    expect(pressed).toHaveBeenCalledTimes(2);
+  it('work right after another one, and count once, however long they are held down', async () => {
+    const { system, shortcuts, pressed } = setUp();
+    for (const keys of ['Alt+M', 'Alt+H']) await shortcuts.registerHotkey(keys, 1);
+    const [mute, hangUp] = system.register.mock.calls.map(([, press]) => press);
+    const heldDown = [500, ...Array.from({ length: 30 }, () => 33)];
+    for (const msecs of [0, ...heldDown, 300]) {
+      vi.advanceTimersByTime(msecs);
+      mute!();
+    }
+    hangUp!();
+    expect(pressed.mock.calls).toEqual([['Alt+M'], ['Alt+M'], ['Alt+H']]);
   });
 
   it('that another program keeps are given up after ten attempts', async () => {

@@ -15,6 +15,8 @@ export function activateUpdateViaDialog(
     return (await dialog.showMessageBox(options)).response === 0;
   };
   updates.updateAvailable.on(async (version) => {
+    // The server may answer before the first window has said in which language it speaks.
+    await texts.onLanguageChange.awaitDefined();
     if (!isNeeded() || !mayOffer()) return;
     const question = /\d+\.\d+\.\d+/.test(version)
       ? texts.getText('autoupdate.updateAvailableQuestionWithVersion', version)

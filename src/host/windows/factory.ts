@@ -219,13 +219,21 @@ function frameOf(options: WindowOptions): Frame {
 
 function keepState(window: Window, path: string): void {
   const { nativeWindow } = window;
-  const current = (): WindowState => ({
-    bounds: nativeWindow.getNormalBounds(),
-    maximized: nativeWindow.isMaximized(),
-    fullscreen: nativeWindow.isFullScreen(),
+  let form: Omit<WindowState, 'bounds'>;
+  const look = () => {
+    // A minimized window comes back as it was.
+    if (form && nativeWindow.isMinimized()) return;
+    form = { maximized: nativeWindow.isMaximized(), fullscreen: nativeWindow.isFullScreen() };
+  };
+  look();
+  const file = new StateFile(path, () => {
+    look();
+    return { bounds: nativeWindow.getNormalBounds(), ...form };
   });
-  const file = new StateFile(path, current);
-  const changed = () => file.changed();
+  const changed = () => {
+    look();
+    file.changed();
+  };
   for (const event of ['move', 'resize', 'maximize', 'unmaximize'] as const)
     nativeWindow.on(event as 'move', changed);
   nativeWindow.on('close', () => file.write());

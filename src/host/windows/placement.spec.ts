@@ -101,10 +101,16 @@ describe('a remembered place', () => {
     },
   );
 
-  it('comes back from a screen that is gone, and grows to the smallest size', () => {
-    expect(restore('{"x":4000,"y":100,"width":20,"height":500}').bounds).toMatchObject({
-      x: 1500,
-      width: 380,
-    });
+  it.each([
+    ['reaches a little over the edge', { x: 1000, y: 500 }, { x: 1000, y: 500 }],
+    ['was on a screen at the right', { x: 1500, y: 120 }, { x: 700, y: 120 }],
+    ['was on a screen above', { x: 200, y: -500 }, { x: 200, y: 30 }],
+  ])('can be taken hold of when it %s', (_, stored, expected) => {
+    const size = { width: 900, height: 600 };
+    expect(restore(JSON.stringify({ ...stored, ...size })).bounds).toEqual({ ...expected, ...size });
+  });
+
+  it('grows to the smallest size', () => {
+    expect(restore('{"x":400,"y":100,"width":20,"height":500}').bounds.width).toBe(380);
   });
 });

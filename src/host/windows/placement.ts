@@ -101,6 +101,21 @@ export function fixWindowBounds(bounds: Bounds, margin: number, displays: Displa
   };
 }
 
+/** Half of a title bar's height: there one takes hold of a window. */
+const gripHeight = 16;
+
+/** Whoever can't take hold of a window in the middle, maybe as its screen is gone, gets all of it on the nearest one. */
+export function bringWithinReach(bounds: Bounds, displays: Displays): Bounds {
+  const grip = { x: bounds.x + bounds.width / 2, y: bounds.y + gripHeight };
+  const { workArea } = nearestDisplay(grip, displays);
+  if (!distance(workArea, grip)) return bounds;
+  const width = Math.min(bounds.width, workArea.width);
+  const height = Math.min(bounds.height, workArea.height);
+  const x = Math.min(Math.max(bounds.x, workArea.x), workArea.x + workArea.width - width);
+  const y = Math.min(Math.max(bounds.y, workArea.y), workArea.y + workArea.height - height);
+  return { x, y, width, height };
+}
+
 /** One number out of a record that somebody else may have written or damaged. */
 export function fixBounds(
   bounds: Readonly<Record<string, unknown>>,

@@ -1,6 +1,6 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { getLogger } from '#foundation/contract/logging';
-import { type Bounds, type Displays, fixBounds, fixWindowBounds, reachable, type Size } from './placement';
+import { type Bounds, bringWithinReach, type Displays, fixBounds, type Size } from './placement';
 
 export interface WindowState {
   /** Those of the normal window, also while it is maximized or in full screen. */
@@ -28,7 +28,7 @@ export function restoreState(
     height: Math.max(read('height'), minimum.height ?? 1),
   };
   return {
-    bounds: fixWindowBounds(bounds, reachable, displays),
+    bounds: bringWithinReach(bounds, displays),
     maximized: stored.maximized === true,
     fullscreen: stored.fullscreen === true,
   };

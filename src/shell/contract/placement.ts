@@ -84,8 +84,8 @@ export const sessionSeats = {
   audioNotifications: { Call: 'own', Browser: 'own', other: 'none' },
   chat: { Api: 'serve', Browser: 'own', Login: 'none', other: api },
   chatOutbox: { Api: 'serve', Browser: 'own', Login: 'none', other: api },
-  /** Each window brings its files to the server; the last one takes over what the others leave. */
-  heldMessages: { Api: 'own', Tq: 'own', Browser: 'own', other: 'none' },
+  /** Only where a message box shows what waits, and takes it back when a file is refused. */
+  heldMessages: { Tq: 'own', Browser: 'own', other: 'none' },
   rooms: { Api: 'serve', Browser: 'own', Login: 'none', other: api },
   ownStatus: { Login: 'none', other: 'own' },
   fileUpload: { Login: 'none', other: 'own' },

@@ -48,7 +48,7 @@ export class HotkeyServiceImpl extends HotkeyService {
   private readonly listening = new AbortController();
   private readonly removers: readonly Remover[];
   private paused = false;
-  private lastRun = Number.NEGATIVE_INFINITY;
+  private readonly lastRuns = new Map<string, number>();
 
   constructor(private readonly around: HotkeySurroundings) {
     super();
@@ -121,11 +121,11 @@ export class HotkeyServiceImpl extends HotkeyService {
 
   private run(id: string, action: () => void, ignoreGraceTime: boolean): void {
     const now = this.around.clock.now();
-    if (!ignoreGraceTime && now - this.lastRun < graceMs) {
+    if (!ignoreGraceTime && now - (this.lastRuns.get(id) ?? 0) < graceMs) {
       log.i(`Not executing hotkey ${id}, because grace time has not yet passed.`)();
       return;
     }
-    this.lastRun = now;
+    this.lastRuns.set(id, now);
     try {
       action();
     } catch (error) {

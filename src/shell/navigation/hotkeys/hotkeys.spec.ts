@@ -105,21 +105,22 @@ describe('hotkeys of a window', () => {
     expect([seven, unknown].map(({ action }) => action.mock.calls.length)).toEqual([1, 0]);
   });
 
-  it('keep a second one from running in the same moment, unless it is made for that', () => {
+  it('run one of two actions at a press, while other keys work at once', () => {
     const first = actionFor('Alt+D');
-    const second = actionFor('Alt+E');
+    const second = actionFor('Alt+D');
+    const other = actionFor('Alt+E');
     const steps = actionFor('Alt+F', { ignoreGraceTime: true });
     fireEvent.keyDown(document.body, altD);
-    now += 499;
     fireEvent.keyDown(document.body, altE);
     fireEvent.keyDown(document.body, { key: 'f', altKey: true });
     fireEvent.keyDown(document.body, { key: 'f', altKey: true });
     now += 499;
-    fireEvent.keyDown(document.body, altE);
+    fireEvent.keyDown(document.body, altD);
+    const runs = () => [first, second, other, steps].map(({ action }) => action.mock.calls.length);
+    expect(runs()).toEqual([1, 0, 1, 2]);
     now += 1;
-    fireEvent.keyDown(document.body, altE);
-    const runs = [first, second, steps].map(({ action }) => action.mock.calls.length);
-    expect(runs).toEqual([1, 1, 2]);
+    fireEvent.keyDown(document.body, altD);
+    expect(runs()).toEqual([2, 0, 1, 2]);
   });
 
   it('are caught by the host once it knows what the keyboard sends', async () => {
