@@ -40,7 +40,8 @@ import { type FoundPerson, injectPeopleSearch } from '../shared/find-people';
       </button>
     </form>
   `,
-  styles: ':host { display: grid; align-content: start; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }',
+  styles:
+    ':host { display: grid; align-content: start; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }',
 })
 export class RoomInviteComponent {
   private readonly app = inject<AppRef<RoomPopupSettings>>(AppRef);
