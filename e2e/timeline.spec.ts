@@ -41,7 +41,24 @@ describe.runIf(ownServer)('a timeline', () => {
     await newest.waitFor();
     expect(await place()).toBe(before);
     await newest.click();
-    await timeline.getByText('Hat sich erledigt').waitFor();
+    const last = timeline.getByRole('listitem').filter({ hasText: 'Hat sich erledigt' });
+    await last.waitFor();
+
+    // Whoever aims at a button presses that one, though a message comes; a slow machine may miss the moment.
+    const answer = last.getByRole('button', { name: 'Antworten' });
+    let written = 0;
+    const moved = async () => {
+      await last.getByText('Hat sich erledigt').hover();
+      await answer.hover();
+      const aimed = await answer.boundingBox();
+      await control.writeChat({ from: 'jonas', to: 'lena', text: `Bis dann ${++written}` });
+      await timeline.getByText(`Bis dann ${written}`).waitFor({ state: 'attached' });
+      return (await answer.boundingBox())!.y - aimed!.y;
+    };
+    await expect.poll(moved).toBe(0);
+    const { y } = (await last.boundingBox())!;
+    await page.mouse.move(0, 0);
+    await expect.poll(async () => (await last.boundingBox())!.y).toBeLessThan(y);
 
     // The bar at the top names the day whose own name it covers.
     const day = timeline.getByRole('heading', { name: 'Gestern' });

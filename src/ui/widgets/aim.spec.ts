@@ -38,7 +38,7 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   expect(write('emil')).toEqual(['emil 2', 'nele 1']);
   // A finger tells nothing on its way to the next entry.
   point('pointerdown', 'p', 'touch');
-  point('click', 'p', 'touch');
+  point('pointercancel', 'p', 'touch');
   expect(write('nele')).toEqual(['emil 2', 'nele 2']);
   document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
   expect(names()).toEqual(['nele 2', 'emil 2']);

@@ -31,10 +31,10 @@ export function injectAim(
   const options = { capture: true, passive: true, signal: end.signal };
   for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const)
     place.addEventListener(type, take, options);
-  // A finger says nothing before it is there again, so what it has seen stays for its next touch, too.
+  place.addEventListener('click', rest, options);
+  // A finger that has scrolled comes back to press.
   const leave = ({ pointerType }: PointerEvent) => pointerType !== 'touch' && rest();
   place.addEventListener('pointerleave', leave, { signal: end.signal });
-  place.addEventListener('click', (event) => leave(event as PointerEvent), options);
   // Whoever types, or presses something else, is done here.
   const turnAway = ({ target }: Event) => !place.contains(target as Node) && rest();
   document.addEventListener('pointerdown', turnAway, options);

@@ -5,6 +5,7 @@ import { createContainers } from '../service/containers';
 import { at, message, messageWithFile } from '../testing';
 import { CollapsedDays } from '../view/collapsed-days';
 import { ReadTracker } from '../view/read-tracker';
+import { keepRows } from './kept-rows';
 import { anchorAt, Offsets, positionOf } from './offsets';
 import { createRows } from './rows';
 
@@ -26,6 +27,19 @@ it('what is being read keeps its place while rows around it change', () => {
   const after = new Offsets(['a', 'b', 'c', 'd'], (index) => [300, 80, 50, 50][index]!);
   expect(positionOf(after, anchor)).toBe(400);
   expect(positionOf(new Offsets(['a'], () => 10), anchor)).toBeUndefined();
+});
+
+it('rows at which somebody aims neither move nor go', () => {
+  const keysOf = (growsAt: 'start' | 'end', before: string, now: string) => {
+    const rows = (keys: string) => [...keys].map((key) => ({ key }));
+    return keepRows(rows(before), rows(now), growsAt)
+      .map(({ key }) => key)
+      .join('');
+  };
+  // Scrolling makes up for what comes in above; nobody can scroll up from the top.
+  expect(keysOf('end', 'bcde', 'abxce+')).toBe('abxcde+');
+  expect(keysOf('start', 'dcba', 'ed+ba-')).toBe('dcba-');
+  expect(keysOf('start', 'dcba', 'xyz')).toBe('xyz');
 });
 
 it('rows stand in both directions, with one mark above what is new', () => {

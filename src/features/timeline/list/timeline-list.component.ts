@@ -16,7 +16,9 @@ import {
   TemplateRef,
   untracked,
 } from '@angular/core';
+import { injectAim } from '#ui/widgets/aim';
 import { RowsInView } from '#ui/widgets/playback';
+import { keepRows } from './kept-rows';
 import { type Anchor, anchorAt, Offsets, positionOf } from './offsets';
 
 export interface ListRow {
@@ -63,7 +65,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
         [style.top.px]="isAway ? offsets().top(index) : null"
         [attr.data-key]="row.key"
         [attr.aria-posinset]="index + 1"
-        [attr.aria-setsize]="rows().length"
+        [attr.aria-setsize]="kept().length"
       >
         <ng-container [ngTemplateOutlet]="template()" [ngTemplateOutletContext]="{ $implicit: row }" />
       </div>
@@ -95,6 +97,17 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly changes = inject(ChangeDetectorRef);
 
+  private readonly aim = injectAim(this.element);
+  /** While somebody aims at one, none comes in above it, and none goes. */
+  protected readonly kept = linkedSignal<
+    { readonly rows: readonly Row[]; readonly aiming: boolean },
+    readonly Row[]
+  >({
+    source: () => ({ rows: this.rows(), aiming: !!this.aim() }),
+    computation: ({ rows, aiming }, last) =>
+      aiming && last ? keepRows(last.value, rows, untracked(this.growsAt)) : rows,
+  });
+
   private readonly heights = new Map<string, number>();
   private readonly measured = signal(0);
   private readonly viewHeight = signal(0);
@@ -102,6 +115,13 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   private readonly place = linkedSignal<'start' | 'end', Anchor | 'newest'>({
     source: this.growsAt,
     computation: () => 'newest',
+  });
+  /** Whoever reads at the newest end comes along with it only when they no longer aim at a row. */
+  private readonly aimedAt = linkedSignal<Anchor | undefined>(() => {
+    const row = this.aim()?.closest<HTMLElement>('[data-key]');
+    if (!row?.isConnected || this.place() !== 'newest') return undefined;
+    const offset = this.scroller().getBoundingClientRect().top - row.getBoundingClientRect().top;
+    return { key: row.dataset.key!, offset };
   });
   /** The page has to be scrolled there, which the browser does not do by itself. */
   private forced = true;
@@ -112,7 +132,7 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   private atEnd?: { readonly item: Element; readonly top: number; readonly scrollTop: number };
 
   private readonly rowOffsets = computed(() => {
-    const [rows, estimate] = [this.rows(), this.estimate()];
+    const [rows, estimate] = [this.kept(), this.estimate()];
     const heightOf = (index: number) => this.heights.get(rows[index]!.key) ?? estimate(rows[index]!);
     return new Offsets(
       rows.map(({ key }) => key),
@@ -126,7 +146,7 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   };
 
   private readonly position = computed(() => {
-    const [place, offsets] = [this.place(), this.offsets()];
+    const [place, offsets] = [this.aimedAt() ?? this.place(), this.offsets()];
     if (place !== 'newest') return positionOf(offsets, place) ?? this.lastPosition;
     return this.growsAt() === 'start' ? 0 : Math.max(0, offsets.total - this.viewHeight());
   });
@@ -140,13 +160,13 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
     },
     { equal: (a, b) => a.start === b.start && a.end === b.end },
   );
-  protected readonly shown = computed(() => this.rows().slice(this.range().start, this.range().end));
+  protected readonly shown = computed(() => this.kept().slice(this.range().start, this.range().end));
   /** Holds the keyboard, and keeps it while the user scrolls elsewhere. */
   private readonly held = signal<string | undefined>(undefined);
   protected readonly drawn = computed(() => {
     const [near, { start, end }] = [this.shown(), this.range()];
     const index = this.rowOffsets().indexOf(this.held() ?? '') ?? start;
-    const held = this.rows()[index];
+    const held = this.kept()[index];
     if (!held || (index >= start && index < end)) return near;
     return index < start ? [held, ...near] : [...near, held];
   });
@@ -164,7 +184,7 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   );
   readonly atNewest = computed(() => this.place() === 'newest');
   readonly firstVisible = computed(
-    () => this.rows()[this.offsets().indexAt(this.position() + this.covered())],
+    () => this.kept()[this.offsets().indexAt(this.position() + this.covered())],
   );
 
   constructor() {
@@ -302,6 +322,10 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
     const { scrollTop, clientHeight, scrollHeight } = this.scroller();
     // A hidden list has no place.
     if (!clientHeight) return;
+    if (this.aimedAt()) {
+      if (Math.abs(this.position() - this.readPosition()) <= 1) return;
+      this.aimedAt.set(undefined);
+    }
     const atNewest =
       this.growsAt() === 'start' ? scrollTop < nearEnd : scrollTop + clientHeight > scrollHeight - nearEnd;
     // Not the user has left the end, but the end has moved on in the same moment.
@@ -339,11 +363,11 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
 
   private scroll(): void {
     const scroller = this.scroller();
-    if (!scroller.clientHeight || !this.rows().length) return;
+    if (!scroller.clientHeight || !this.kept().length) return;
     if (!this.forced && this.place() === 'newest' && this.hasLeftEnd()) this.follow();
-    const isNewest = this.place() === 'newest';
+    const isNewest = this.place() === 'newest' && !this.aimedAt();
     // At its very beginning, no browser keeps the place.
-    if (!isNewest && !this.forced && !this.isMisled && keepsPlace && scroller.scrollTop > 0) return;
+    if (!this.atNewest() && !this.forced && !this.isMisled && keepsPlace && scroller.scrollTop > 0) return;
     this.forced = false;
     if (isNewest) {
       const end = this.growsAt() === 'start' ? 0 : scroller.scrollHeight - scroller.clientHeight;
@@ -355,7 +379,8 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
     if (Math.abs(distance) <= 1) return;
     const before = scroller.scrollTop;
     scroller.scrollTop += distance;
+    if (this.aimedAt()) this.rememberEnd();
     // At an end of the page, nothing tells that the place was not reached.
-    if (scroller.scrollTop === before) this.follow();
+    else if (scroller.scrollTop === before) this.follow();
   }
 }
