@@ -53,6 +53,19 @@ describe.runIf(ownServer)('the call center', () => {
     await page.getByRole('cell', { name: 'Störungsannahme' }).waitFor();
   });
 
+  it('lists the calls of a line as far back as one reads', async () => {
+    const page = await app.open({ user: lena }, '?app=CallCenterDashboard');
+    await page.locator('cc-dashboard-bar').getByRole('button', { name: 'Kundendienst' }).click();
+    await page.getByRole('option', { name: 'Leitstelle' }).click();
+    const calls = page.locator('cc-history').getByText('Störungsannahme');
+    await calls.first().hover();
+    await page.mouse.wheel(0, 1500);
+    const scrolled = () => calls.first().evaluate((call) => call.closest('.app')!.scrollTop);
+    await vi.waitFor(async () => expect(await scrolled()).toBeGreaterThan(1400));
+    // A list that draws nothing there has none to point at.
+    await calls.nth(8).hover();
+  });
+
   it('leads to each moment below the charts, also in a small window', async () => {
     const page = await app.open({ user: lena, size: 'narrow' }, '?app=LiveCallStatsApp');
     await page.getByRole('img', { name: 'Beendete Anrufe' }).waitFor();
