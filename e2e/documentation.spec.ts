@@ -26,4 +26,9 @@ it('somebody looks something up, follows a link and finds the way back', async (
   await page.getByRole('heading', { name: 'Anrufbeantworter' }).waitFor();
   await page.getByRole('button', { name: 'Zurück', exact: true }).last().click();
   await page.getByRole('heading', { name: 'Telefonieren' }).waitFor();
+
+  // What this topic doesn't tell stands in another one.
+  await page.getByRole('searchbox', { name: 'Auf dieser Seite suchen' }).fill('Faxe');
+  await page.getByRole('button', { name: 'Alle Themen durchsuchen' }).click();
+  await page.getByText('Dokumente als Fax senden und empfangen.').waitFor();
 });

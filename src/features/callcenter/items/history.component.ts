@@ -38,7 +38,8 @@ import { callbackFilters } from '../model/user-config';
     </div>
     <inline-app [appType]="type" [appSettings]="settings()" (onAppInitialized)="list.set($event)" />
   `,
-  styles: 'inline-app { display: block; position: relative; height: 24rem; margin-inline: calc(-1 * var(--space-2)); }',
+  styles:
+    'inline-app { display: block; position: relative; height: 24rem; margin-inline: calc(-1 * var(--space-2)); }',
 })
 export class CcHistoryComponent {
   readonly item = input.required<CcHistoryConfigItem>();

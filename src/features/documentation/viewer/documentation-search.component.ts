@@ -79,9 +79,11 @@ import { DocumentationTocComponent } from './toc.component';
         }
       </div>
     }
-    <form class="line" [class.grow]="!reader().selectedFile() || searches" [class.push]="isNarrow()" (submit)="$event.preventDefault(); reader().matches.changeLocalSearchIndex(1)">
-      <app-search class="grow" [app]="app" [fixed]="!isNarrow() || !reader().selectedFile()" [placeholder]="'documentation.search' | translate" />
-      @if (reader().term()) {
+    <form class="line" [class.grow]="!reader().selectedFile() || searches" [class.push]="isNarrow()" (submit)="$event.preventDefault(); goOn()">
+      <app-search class="grow" [app]="app" [fixed]="!isNarrow() || !reader().selectedFile()" [placeholder]="(reader().selectedFile() ? 'documentation.search.page' : 'documentation.search') | translate" />
+      @if (isElsewhere()) {
+        <button class="btn btn-quiet" type="submit">{{ 'documentation.search.all' | translate }}</button>
+      } @else if (reader().term()) {
         <span class="num caption muted" role="status">{{ position() }}</span>
         <button class="btn btn-icon btn-quiet" type="button" [disabled]="!reader().matches.count()" [text-tooltip]="'documentation.match.previous' | translate" (click)="reader().matches.changeLocalSearchIndex(-1)">
           <i class="icon icon-up" aria-hidden="true"></i>
@@ -103,8 +105,16 @@ export class DocumentationSearchComponent {
   protected readonly app = inject(AppRef);
   protected readonly isNarrow = computed(() => this.app.visibleSize().width < 700);
   protected readonly position = computed(() => {
-    const { count, index } = this.reader().matches;
-    return count() ? `${index() + 1} / ${count()}` : '0';
+    const { matches, search } = this.reader();
+    if (matches.count()) return `${matches.index() + 1} / ${matches.count()}`;
+    // Topics are also found by words that don't stand in them.
+    const found = search.searchPending() || search.articles().length || search.questions().length;
+    return found ? '' : '0';
+  });
+  /** This topic doesn't have the word; another one may. */
+  protected readonly isElsewhere = computed(() => {
+    const { article, matches, term } = this.reader();
+    return !!article() && !!term() && !matches.count();
   });
 
   protected readonly service = inject(DocumentationService);
@@ -115,6 +125,11 @@ export class DocumentationSearchComponent {
       settings: { url: chapterLink(this.login.baseUrl ?? '', this.reader().selectedFile() ?? '') },
     }),
   };
+
+  protected goOn(): void {
+    if (this.isElsewhere()) this.reader().searchAllTopics();
+    else this.reader().matches.changeLocalSearchIndex(1);
+  }
 
   protected openToc(): void {
     void this.app.layoutManager.openApp('RightBar', documentationTocApp.name, documentationTocApp);

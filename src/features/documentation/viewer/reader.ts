@@ -129,6 +129,12 @@ export class DocumentationReader {
     this.select(undefined);
   }
 
+  searchAllTopics(): void {
+    const term = untracked(this.term);
+    this.backToOverview();
+    this.app.searchTerm.set(term);
+  }
+
   moveInHistory(goesBack: boolean): void {
     this.remember();
     this.history.update((history) => moveInHistory(history, goesBack));

@@ -40,6 +40,13 @@ it('keeps what is typed while other telephony settings change', async () => {
   field.value = 'Holiday';
   field.dispatchEvent(new Event('input'));
   await fixture.whenStable();
+  // Nothing called "save" replaces the profile that one has.
+  const buttons = screen.getAllByRole('button').map((button) => button.textContent?.trim());
+  expect(buttons.slice(-3)).toEqual([
+    'generic.cancel',
+    'settings.profile.saveNew',
+    'settings.profile.rename',
+  ]);
   info.next(settings('In a meeting', 'At the office'));
   await fixture.whenStable();
   expect(field.value).toBe('Holiday');

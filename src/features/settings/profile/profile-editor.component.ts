@@ -75,11 +75,13 @@ import { changedParts } from './changed-parts';
             {{ 'generic.cancel' | translate }}
           </button>
         }
-        <button class="btn" type="button" [disabled]="request.running() || !hasNewName()" (click)="save('SaveNew')">
+        <button class="btn" type="button" [class.btn-solid]="hasNewName()"
+          [disabled]="request.running() || !hasNewName()" (click)="save('SaveNew')">
           {{ 'settings.profile.saveNew' | translate }}
         </button>
-        <button class="btn btn-solid" type="button" [disabled]="request.running() || !canSave()" (click)="save()">
-          {{ 'generic.save' | translate }}
+        <button class="btn" type="button" [class.btn-solid]="!hasNewName()"
+          [disabled]="request.running() || !canSave()" (click)="save()">
+          {{ (hasNewName() && profileId() ? 'settings.profile.rename' : 'generic.save') | translate }}
         </button>
       </div>
     }
@@ -112,7 +114,7 @@ export class ProfileEditorComponent {
 
   private readonly name = computed(() => this.profile()?.name ?? '');
   private readonly dial = computed(() => this.profile()?.quickDial ?? '');
-  private readonly profileId = computed(() => this.profile()?.id);
+  protected readonly profileId = computed(() => this.profile()?.id);
   protected readonly typedName = draftOf(this.name, this.profileId);
   protected readonly typedDial = draftOf(this.dial, this.profileId);
   protected readonly hasNewName = computed(() => {
