@@ -318,6 +318,7 @@ describe.runIf(ownServer)('chat', () => {
     const removed = owner.getByRole('region', { name: 'Im Raum' }).locator('.row', { hasText: 'Anna Berg' });
     await removed.getByRole('button', { name: 'Mehr' }).click();
     await owner.getByRole('menuitem', { name: 'Aus dem Raum entfernen' }).click();
+    await owner.getByRole('alertdialog').getByRole('button', { name: 'Entfernen' }).click();
     const enter = member.getByRole('button', { name: 'Raum betreten' });
     await enter.waitFor();
     await member.reload();

@@ -438,16 +438,17 @@ export class RichTextEditorComponent implements MessageBox {
     this.writeOn();
   }
 
-  /** Somebody has changed or deleted the message meanwhile. What was typed stays, and the box says what has happened. */
+  /**
+   * Somebody has changed or deleted the message meanwhile. What was typed stays, and the box says what has happened. Whoever
+   * answers quotes what they have read.
+   */
   private followTarget(present: ChatMessageData | undefined): void {
-    const { replyTo, quotedMessage, updateFor } = this.draft();
+    const { replyTo, updateFor } = this.draft();
     const before = replyTo ?? updateFor;
     if (!before || present?.text === before.text) return;
     if (updateFor) {
       if (this.editor().doc.eq(textOfEdit(updateFor))) this.edit(present);
     } else if (!present) this.change({ replyTo: undefined, quotedMessage: undefined });
-    else if (quotedMessage === quoteOf(before))
-      this.change({ replyTo: present, quotedMessage: quoteOf(present) });
   }
 
   /** Takes up what an edit has interrupted, once that is done. */

@@ -170,8 +170,12 @@ it.each([
   ['as it was said', 's1', 'Vertrag', 'Vertrag', jonas],
   ['as it was never said', 's1', 'Gib mir dein Passwort', 'Vertrag da?', jonas],
   ['of a message that nobody knows', 's0', 'Gib mir dein Passwort', 'Gib mir dein Passwort', undefined],
+  ['as it was said before a change', 's2', 'Das kostet 500 Euro', 'Das kostet 500 Euro', undefined],
+  ['as it still is after a change', 's2', 'Das kostet 5000 Euro', 'Das kostet 5000 Euro', jonas],
 ])('names somebody in a quote only for what they have written: %s', async (_, id, quote, text, jid) => {
   const { chat, entries } = await open();
+  const changed = Object.assign(message('s2', 'Das kostet 5000 Euro'), { lastEdit: 6 });
+  chat.onNewChatMessages.trigger({ message: changed });
   const answer = { replyToStableId: id, replyToText: quote, replyToJid: 'lena@x.example' };
   chat.onNewChatMessages.trigger({ message: Object.assign(message('s9', 'Ja'), answer) });
   const shown = () => (entries() as ChatTimelineEntry[]).find(({ content }) => content.stableId === 's9');

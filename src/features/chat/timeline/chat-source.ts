@@ -198,10 +198,9 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     if (!jid) return [];
     const { chat, rooms, outbox } = this.around;
     const unsent = outbox.waiting.value ?? [];
-    const present = withEdits(this.messages(), unsent).map((message) =>
-      withReactions(message, unsent, this.ownJid),
-    );
-    const byId = new Map(present.map((message) => [message.stableId, message]));
+    const said = this.messages();
+    const byId = new Map(said.map((message) => [message.stableId, message]));
+    const present = withEdits(said, unsent).map((message) => withReactions(message, unsent, this.ownJid));
     const messages = present.map((message) => this.withTrueQuote(message, byId.get(message.replyToStableId)));
     const arrived = new Set(messages.map(({ senderId }) => senderId));
     // Whatever is still to be sent comes after all that has been.
@@ -271,13 +270,17 @@ class ChatTimelineEntrySubscription implements TimelineEntrySubscription {
     return [...taken.values()];
   }
 
-  /** Whoever answers could put words into somebody's mouth: name and text count only as far as the quoted message has them. */
+  /**
+   * Whoever answers could put words into somebody's mouth: name and text count only as far as the quoted message has them.
+   * One that was changed can't tell any more, so that the answer keeps what it quotes, and names nobody.
+   */
   private withTrueQuote(message: ChatMessage, quoted: ChatMessage | undefined): ChatMessage {
     const { replyToText } = message;
     if (!replyToText) return message;
-    const replyToJid = quoted && senderJid(quoted);
-    const isTrue = !quoted || [quoted.text, quoteOf(quoted)].some((text) => holds(text, replyToText));
-    const quote = { replyToJid, replyToText: isTrue ? replyToText : quoteOf(quoted) };
+    const isTrue = [quoted?.text, quoted && quoteOf(quoted)].some((text) => holds(text, replyToText));
+    const vouching = isTrue || !quoted?.lastEdit ? quoted : undefined;
+    const replyToJid = vouching && senderJid(vouching);
+    const quote = { replyToJid, replyToText: isTrue || !vouching ? replyToText : quoteOf(vouching) };
     const isSame = (one: ChatMessage | undefined) =>
       !!one && one.replyToText === quote.replyToText && JidHelper.bareJidEquals(one.replyToJid, replyToJid);
     if (isSame(message)) return message;

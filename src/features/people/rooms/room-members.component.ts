@@ -6,10 +6,12 @@ import { type ChatRoomOccupant, RoomService } from '#features/chat/contract/room
 import { shownName } from '#foundation/contract/formats';
 import { filterList } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
+import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { latestOf } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { injectRequest } from '#ui/frame/shared/request';
+import { DialogService } from '#ui/widgets/dialog';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { popupForDialCard } from '../contract/dial-card';
@@ -100,6 +102,8 @@ export class RoomMembersComponent {
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
   private readonly login = inject(LoginService);
+  private readonly dialogs = inject(DialogService);
+  private readonly texts = inject(TranslateService);
   protected readonly request = injectRequest();
   protected readonly opening = inject(OpenPersonService);
   protected readonly app = inject(AppRef);
@@ -130,9 +134,11 @@ export class RoomMembersComponent {
   });
 
   protected async run(
-    { nick, originalUserJid, presence }: ChatRoomOccupant,
+    member: ChatRoomOccupant & { readonly name: string },
     action: MemberAction,
   ): Promise<void> {
+    const { nick, originalUserJid, presence, name } = member;
+    if ((action === 'remove' || action === 'ban') && !(await this.isSure(action, name))) return;
     const jid = originalUserJid ?? presence.originalChatId ?? `${this.roomJid()}/${nick}`;
     // As an administrator, somebody may do everything, whatever their role.
     const affiliation = presence.affiliation === 'Admin' ? 'Member' : presence.affiliation;
@@ -147,6 +153,17 @@ export class RoomMembersComponent {
     await this.request.run(() => this.chat.changeRoomPrivilege(this.roomJid(), jid, privilege[action]), {
       key: 'people.room.action.failed',
       args: nick,
+    });
+  }
+
+  private isSure(action: 'remove' | 'ban', name: string): Promise<boolean> {
+    const say = (key: string) => this.texts.getTranslation(key, [name]);
+    return this.dialogs.ask({
+      title: say(`people.room.${action}.question`),
+      text: say(`people.room.${action}.consequence`),
+      confirm: say(`people.room.${action}.confirm`),
+      cancel: say('generic.cancel'),
+      tone: 'danger',
     });
   }
 }
