@@ -212,6 +212,9 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await search.fill('david');
     await search.press('Enter');
     await expect.poll(() => search.inputValue()).toBe('146');
+    // As address books and letters write it.
+    await search.fill('(0231) 77–12');
+    await button(card, 'Erst fragen').waitFor();
     await choose(card, 'Notiz');
     const note = card.getByRole('textbox', { name: 'Notiz' });
     await expect.poll(() => note.evaluate((field) => field === document.activeElement)).toBe(true);

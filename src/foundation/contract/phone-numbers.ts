@@ -7,7 +7,7 @@ import {
 } from '../phone-number/emergency';
 import { nationalize, normalizeNumberPreserveBlanks } from '../phone-number/grouping';
 import { getOnlyDigits, isNumberMatch, normalizeNumber } from '../phone-number/normalize';
-import { isSpecialNumber, isValidPhoneNumber } from '../phone-number/validity';
+import { isSpecialNumber, isValidPhoneNumber, readNumber } from '../phone-number/validity';
 
 export type { NumberContext } from '../phone-number/normalize';
 
@@ -25,4 +25,5 @@ export const PhonenumberHelper = {
   nationalize,
   normalizeNumber,
   normalizeNumberPreserveBlanks,
+  readNumber,
 };

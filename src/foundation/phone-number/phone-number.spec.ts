@@ -59,6 +59,17 @@ it.each<[string, boolean, boolean]>([
   ]).toEqual([valid, plain]);
 });
 
+it.each([
+  ['040 7712–5', '040 7712-5'],
+  ['\u202a+49\u00a040\u00a07712\u20115\u202c', '+49 40 7712-5'],
+  ['Tel. 040 7712-5', '040 7712-5'],
+  ['tel:+49407712', '+49407712'],
+  ['Telefonzentrale 5', 'Telefonzentrale 5'],
+])('%s is dialled as %s', (copied, dialled) => {
+  expect(PhonenumberHelper.readNumber(copied)).toBe(dialled);
+  expect(PhonenumberHelper.isValidPhoneNumber(copied)).toBe(/^[\d+]/.test(dialled));
+});
+
 it('knows numbers that stand for something else', () => {
   const numbers = ['listen17', 'LISTEN17-2', 'listen', 'listening to', 'AlwaysTransfer anna', '17'];
   expect(numbers.filter(PhonenumberHelper.isSpecialNumber)).toEqual([

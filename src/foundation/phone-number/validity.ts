@@ -3,6 +3,14 @@ const special = /^(?:(?:listen|record|mediafile|adhocconference|roomconference)[
 
 export const isSpecialNumber = (number: string | undefined) => special.test(number ?? '');
 
+/** As it is typed on a telephone: letters, websites and contacts have other dashes, signs that nobody sees, and "Tel." before it. */
+export const readNumber = (text: string): string =>
+  text
+    .replaceAll(/[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g, '')
+    .replaceAll(/[\u2010-\u2015\u2212]/g, '-')
+    .replaceAll(/\s/g, ' ')
+    .replace(/^ *(?:callto|mobile?|phone|tel(?:efon)?) ?[.:] *(?:\/\/)?/i, '');
+
 export interface AllowedNumbers {
   readonly dialCodes?: boolean;
   readonly hashCodes?: boolean;
@@ -15,7 +23,7 @@ export function isValidPhoneNumber(
   number: string | undefined,
   { dialCodes = true, hashCodes = true, references = true, alphanumeric = true }: AllowedNumbers = {},
 ): boolean {
-  const text = number?.trim() ?? '';
+  const text = readNumber(number ?? '').trim();
   return (
     (dialCodes && /^\*\d/.test(text)) ||
     (hashCodes && text.startsWith('#')) ||

@@ -16,7 +16,7 @@ export const findMarkedText = async () => (await markedTexts()).find((text) => t
 
 export function phoneNumberIn(texts: readonly string[]): string | undefined {
   return texts
-    .map((text) => text.trim().replace(/^(tel|callto|sip):(\/\/)?/i, ''))
+    .map((text) => PhonenumberHelper.readNumber(text.trim()).replace(/^sip:/i, ''))
     .find(
       (text) =>
         text.length <= longestNumber && PhonenumberHelper.isValidPhoneNumber(text, { alphanumeric: false }),

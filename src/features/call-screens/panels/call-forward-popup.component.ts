@@ -9,7 +9,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { CallTransfers } from '../shared/transfers';
 import { beginCall } from './begin-call';
-import { FindNumberComponent, isDiallable } from './find-number.component';
+import { FindNumberComponent } from './find-number.component';
 import { ForwardOptionsComponent } from './forward-options.component';
 
 /** To whom a call goes instead: somebody who is found by name, a quick dial key, or any number. */
@@ -25,7 +25,6 @@ export class CallForwardPopupComponent {
   readonly done = output();
 
   protected readonly searchTerm = signal('');
-  protected readonly isPhoneNumber = computed(() => isDiallable(this.searchTerm()));
   protected readonly callRinging = computed(() => this.call().status === 'Connecting');
   private readonly finder = viewChild.required(FindNumberComponent);
   private readonly transfers = inject(CallTransfers);

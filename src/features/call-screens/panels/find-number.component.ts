@@ -8,6 +8,7 @@ import { dialoutNumberOf, dialoutNumberOfRoute } from '#features/people/shared/d
 import { injectOutsideCompany } from '#features/people/shared/outside-company';
 import { PersonRowComponent } from '#features/people/shared/person-row.component';
 import { afterPause, searchAsTyped } from '#features/people/shared/search-as-typed';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { ScreenReaderAnnouncerService } from '#ui/frame/contract/screen-reader-announcer';
 import { latestOf } from '#ui/frame/contract/signals';
@@ -18,9 +19,6 @@ import { QuickDialComponent } from '../quick-dial/quick-dial.component';
 import { fieldIn } from './focus-field';
 
 const mostResults = 8;
-
-/** What can be dialled as it stands. */
-export const isDiallable = (text: string) => /^[+*#\d][-\d\s()/*#]*$/.test(text.trim());
 
 /** Finds whom to call by name, among the quick dial keys, or takes any number; its content stands below the field. */
 @Component({
@@ -88,7 +86,13 @@ export class FindNumberComponent {
   /** Without a further question. */
   readonly chosen = output<string>();
 
-  protected readonly isNumber = computed(() => isDiallable(this.term()));
+  /** What can be dialled as it stands; with letters, as in "0800 FLOWERS", only if it is nobody's name. */
+  readonly isNumber = computed(() => {
+    const term = this.term();
+    const isWhole = PhonenumberHelper.isValidPhoneNumber(term, { alphanumeric: false });
+    if (isWhole || !PhonenumberHelper.isValidPhoneNumber(term)) return isWhole;
+    return !!this.chosenName() || !(this.searching() || this.persons().length || this.others().length);
+  });
   private readonly presences = inject(PresenceService);
   private readonly displays = inject(EntityDisplayService);
   private readonly words = computed(() => this.term().trim());

@@ -1,10 +1,10 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, inject, input, output, signal } from '@angular/core';
 import { type Call, callHasCallId } from '#features/calls/contract/call-model';
 import type { CallControlService } from '#features/calls/contract/calls';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { beginCall } from './begin-call';
-import { FindNumberComponent, isDiallable } from './find-number.component';
+import { FindNumberComponent } from './find-number.component';
 import { focusField } from './focus-field';
 
 /** Brings somebody into the user's conference by calling. */
@@ -12,9 +12,9 @@ import { focusField } from './focus-field';
   selector: 'invite-participant',
   imports: [FindNumberComponent, TranslatePipe],
   template: `
-    <form (submit)="$event.preventDefault(); isNumber() && invite()">
-      <find-number [(term)]="term" (chosen)="invite($event)">
-        @if (isNumber()) {
+    <form (submit)="$event.preventDefault(); found.isNumber() && invite()">
+      <find-number #found [(term)]="term" (chosen)="invite($event)">
+        @if (found.isNumber()) {
           <button class="btn btn-solid" type="submit">
             <i class="icon icon-phone" aria-hidden="true"></i>{{ 'activecall.invite.call' | translate }}
           </button>
@@ -28,7 +28,6 @@ export class InviteParticipantComponent {
   readonly done = output();
 
   protected readonly term = signal('');
-  protected readonly isNumber = computed(() => isDiallable(this.term()));
   private readonly actions = inject(CallControlMenu);
 
   constructor() {

@@ -1,6 +1,7 @@
 import { CallActionInitiateCallRequest, DialoutSettings } from '#api/messages/call-actions';
 import { RejectionReason } from '#foundation/contract/errors';
 import { EventDispatcher } from '#foundation/contract/events';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import type { CallOptions, CallTarget } from '../contract/calls';
 import { nameOfEntity } from '../model/known-names';
 import { getCallForwardSettings, getDialoutSettings } from '../rules/dial-settings';
@@ -50,11 +51,11 @@ export function dialling(context: CallContext) {
         throw RejectionReason.internal("Can't initiate call with WebRTC while WebRTC is not selected");
       }
       const justification = reason && `${texts.getTranslation('call-justification')} ${reason}`;
-      const { number } = target;
+      const number = target.number && PhonenumberHelper.readNumber(target.number);
       try {
         // Persons and lines without a number are known to the server alone.
         if (device === 'WebRTC' && number) await callFromHere(number, target, { ...options, justification });
-        else await callByServer(target, { ...options, justification });
+        else await callByServer({ ...target, number }, { ...options, justification });
       } catch (error) {
         log.reason('Initiate call', error)();
         throw error;

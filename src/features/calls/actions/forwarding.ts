@@ -7,6 +7,7 @@ import {
 } from '#api/messages/call-actions';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
 import { RejectionReason } from '#foundation/contract/errors';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import type { Call } from '../contract/call-model';
 import type { CallTarget, ForwardOptions } from '../contract/calls';
 import { ownParty } from '../model/call';
@@ -43,7 +44,7 @@ export function forwarding(context: CallContext) {
         endPointIds: [...own.openEndPointIds],
         targetRouteId: to.routeId,
         targetPersonId: to.personId,
-        targetNumber: to.number,
+        targetNumber: to.number && PhonenumberHelper.readNumber(to.number),
         dialoutSettings: ownDialoutSettings(context),
         callForwardSettings: ownForwardSettings(context, { onBusy, back }),
       });

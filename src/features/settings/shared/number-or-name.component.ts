@@ -100,7 +100,7 @@ export class NumberOrNameComponent {
   protected write(text: string): void {
     if (!text.trim() || PhonenumberHelper.isValidPhoneNumber(text)) {
       this.giveUp();
-      this.numberChange.emit(text);
+      this.numberChange.emit(PhonenumberHelper.readNumber(text));
       return;
     }
     this.name.set(text);

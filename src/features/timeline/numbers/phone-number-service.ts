@@ -214,7 +214,9 @@ export class PhoneNumberServiceImpl extends PhoneNumberService {
   private async askServer(number: string): Promise<PhoneNumberResolution> {
     const { dialling } = this;
     try {
-      const answer = await this.around.client.resolve(NumberActionResolve.of({ number }));
+      const answer = await this.around.client.resolve(
+        NumberActionResolve.of({ number: PhonenumberHelper.readNumber(number) }),
+      );
       const {
         numberType = 'External',
         resolvedNumber,
