@@ -89,7 +89,46 @@ it.runIf(ownServer)('a name takes the place of what was chosen, also after click
   await field.click();
   await page.keyboard.type('groß');
   await expect.poll(() => field.inputValue()).toBe('groß');
+
+  // The words beside a switch switch, also while a chosen name is selected.
+  await field.press('Escape');
+  await expect.poll(() => field.inputValue()).toBe('Orvane GmbH');
+  const takesCalls = page.getByLabel('Nimmt Anrufe an');
+  const before = await takesCalls.isChecked();
+  await page.locator('entity-details').getByText('Nimmt Anrufe an').click({ delay: 40 });
+  await expect.poll(() => takesCalls.isChecked()).toBe(!before);
 });
+
+it.runIf(ownServer)(
+  'the Tab key leads from field to field, whatever was changed or chosen before',
+  async () => {
+    const page = await app.open({ user: administrator }, '?app=ContactApp');
+    await openRow(page, 'Ulrike Feldkamp');
+    const details = page.locator('entity-details');
+    await details.getByRole('button', { name: 'Bearbeiten' }).click();
+    const company = details.getByRole('combobox', { name: 'Firma' });
+    await company.click();
+    await company.pressSequentially('orvane');
+    await page.keyboard.press('Enter');
+    await expect.poll(() => company.inputValue()).toBe('Orvane GmbH');
+    await page.keyboard.press('Tab');
+    await page.keyboard.type('Büroleitung');
+    await page.keyboard.press('Tab');
+    await page.keyboard.type('Einkauf');
+    expect(await details.getByLabel('Position').inputValue()).toBe('Büroleitung');
+    expect(await details.getByLabel('Funktion').inputValue()).toBe('Einkauf');
+
+    // There and back, past what takes the changes back; a name that is emptied is no choice any more.
+    await page.keyboard.press('Shift+Tab');
+    await page.keyboard.press('Shift+Tab');
+    await page.keyboard.press('Backspace');
+    await page.keyboard.press('Tab');
+    await expect.poll(() => company.inputValue()).toBe('');
+    await page.keyboard.press('Shift+Tab');
+    await page.keyboard.press('Control+z');
+    await expect.poll(() => company.inputValue()).toBe('Orvane GmbH');
+  },
+);
 
 it.runIf(ownServer)('a form goes on when the window gets smaller while its choices are open', async () => {
   const page = await app.open({ user: administrator }, '?app=TeamApp');

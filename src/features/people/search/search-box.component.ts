@@ -10,7 +10,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { dialpadApp, type KeyReceiver } from '#features/calls/contract/dial-pad';
-import { asLabel } from '#features/settings/shared/hotkey-label';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { HotkeyService } from '#ui/frame/contract/hotkeys';
@@ -19,6 +18,7 @@ import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout'
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { asLabel } from '#ui/frame/shared/hotkey-label';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { dialPlace, searchResultsApp } from '../contract/apps';

@@ -1,10 +1,10 @@
 import { Component, computed, DestroyRef, inject, input, signal, untracked } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import { type Hotkey, HotkeyService } from '#ui/frame/contract/hotkeys';
+import { asLabel, hotkeyToLabel, hotkeyToText } from '#ui/frame/shared/hotkey-label';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SettingBinding } from '../shared/binding';
-import { asLabel, hotkeyToLabel, hotkeyToText } from '../shared/hotkey-label';
 import { SettingNameComponent } from '../shared/setting.component';
 import { hotkeyProblem, isHotkey, pressedHotkey } from './pressed';
 

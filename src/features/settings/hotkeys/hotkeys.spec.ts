@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { asLabel } from '../shared/hotkey-label';
+import { asLabel } from '#ui/frame/shared/hotkey-label';
 import { hotkeyProblem, pressedHotkey } from './pressed';
 
 const texts = {

@@ -91,6 +91,10 @@ export class CollectionEditComponent extends ListFieldBase<EntityId> {
     refuseUnclear(this.search, (errors) => this.refuse(errors));
   }
 
+  protected override writes(): boolean {
+    return !!this.search()?.name.text();
+  }
+
   override textOf(ids: readonly EntityId[] | undefined): string {
     return (ids ?? []).map((id) => this.nameOf(id) ?? id).join(', ');
   }

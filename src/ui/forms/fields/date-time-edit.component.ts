@@ -1,10 +1,11 @@
 import { Component, computed, input } from '@angular/core';
 import dayjs from 'dayjs';
 import { DateHelper, type FormatType } from '#foundation/format/dates';
+import { asLabel } from '#ui/frame/shared/hotkey-label';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DateFieldType, FieldTypes } from '../contract/field-types';
-import { FieldNotesComponent, LabelComponent } from './parts';
+import { FieldNotesComponent, HelpsFieldDirective, LabelComponent } from './parts';
 import { TypedFieldBase } from './typed-field';
 
 /** What the pickers of the browser ask for and answer. */
@@ -17,7 +18,7 @@ const pickers = {
 /** A date, a time or both: written as people write them, or picked. */
 @Component({
   selector: 'date-time-edit',
-  imports: [LabelComponent, FieldNotesComponent, TooltipDirective, TranslatePipe],
+  imports: [LabelComponent, FieldNotesComponent, HelpsFieldDirective, TooltipDirective, TranslatePipe],
   template: `
     <c-label [labelData]="this" />
     @if (!editing()) {
@@ -35,12 +36,14 @@ const pickers = {
           [attr.aria-invalid]="hasErrors() || null"
           (input)="write(input.value)"
           (blur)="leave()"
+          (keydown.alt.arrowdown)="$event.preventDefault(); calendar.showPicker()"
         />
         <button
+          helps-field
           class="btn btn-icon btn-quiet btn-s end"
           type="button"
           [disabled]="isDisabled()"
-          [text-tooltip]="'form.pickDate' | translate"
+          [text-tooltip]="'form.pickDate' | translate: pickKey"
           (click)="calendar.showPicker()"
         >
           <i [class]="'icon icon-' + (dateType().date ? 'calendar' : 'clock')" aria-hidden="true"></i>
@@ -74,6 +77,8 @@ export class DateTimeEditComponent extends TypedFieldBase<Date> {
   protected readonly pickerValue = computed(() =>
     DateHelper.format(this.dateType().shown(this.current()), this.picker().pattern),
   );
+
+  protected readonly pickKey = asLabel('Alt+Down', this.texts);
 
   override textOf(value: Date | undefined): string {
     return this.dateType().format(value, this.format());

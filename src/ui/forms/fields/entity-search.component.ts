@@ -20,6 +20,7 @@ import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { PendingInput } from '#ui/widgets/pending-input';
+import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TypedName } from '#ui/widgets/typed-name';
 import type { LookupApp } from '../contract/list-details';
@@ -42,7 +43,7 @@ export function refuseUnclear(
 /** Finds an entity as people type: the list below the field is that entity's own, and follows the keys. */
 @Component({
   selector: 'entity-search',
-  imports: [TranslatePipe],
+  imports: [TooltipDirective, TranslatePipe],
   host: { class: 'select' },
   template: `
     <input
@@ -67,13 +68,13 @@ export function refuseUnclear(
     />
     <span class="end" (pointerdown)="$event.preventDefault()">
       @if (name.isAsking()) { <span class="spinner" aria-hidden="true"></span> }
-      @if (name.text()) {
+      @if (!disabled() && (name.text() || removable())) {
         <button
           class="btn btn-icon btn-quiet btn-s"
           type="button"
           tabindex="-1"
-          [attr.aria-label]="'generic.search.clear' | translate"
-          (click)="search(''); input.focus()"
+          [text-tooltip]="(name.text() ? 'generic.search.clear' : 'lookupedit.remove') | translate"
+          (click)="clear()"
         >
           <i class="icon icon-s icon-close" aria-hidden="true"></i>
         </button>
@@ -105,6 +106,8 @@ export class EntitySearchComponent {
   readonly placeholder = input('');
   readonly disabled = input(false);
   readonly invalid = input(false);
+  /** There may be no choice: whoever empties the field takes it back. */
+  readonly removable = input(false);
   readonly chosen = output<readonly EntityId[]>();
 
   protected readonly list = signal<AppRef | undefined>(undefined);
@@ -209,7 +212,14 @@ export class EntitySearchComponent {
 
   protected search(text: string): void {
     this.name.type(text);
+    if (!text && this.removable()) this.chosen.emit([]);
     void this.open();
+  }
+
+  protected clear(): void {
+    if (this.name.text()) this.search('');
+    else this.chosen.emit([]);
+    this.keyboard?.offer(this.field().nativeElement);
   }
 
   protected press(event: KeyboardEvent): void {
@@ -262,7 +272,7 @@ export class EntitySearchComponent {
   }
 
   /** The field shows what is chosen. */
-  protected end(): void {
+  end(): void {
     this.name.giveUp();
     this.close();
   }

@@ -108,7 +108,7 @@ it('keeps on its tab what is no value yet, until it is taken back', async () => 
   await turnTo('Kind');
   await turnTo('Since');
   expect(field('Seats').value).toBe('many');
-  fireEvent.click(screen.getByRole('button', { name: 'Undo the change' }));
+  fireEvent.click(screen.getByRole('button', { name: /^Undo the change/ }));
   await stable();
   expect([field('Seats').value, rooms.form().check()]).toEqual(['32', true]);
   await write('Seats', 'few');
@@ -152,9 +152,18 @@ it('says what is wrong with the whole form until that is closed, and again when 
 it('takes back a change', async () => {
   await write('Seats', 'many');
   await write('Seats', '40');
-  fireEvent.click(screen.getByRole('button', { name: 'Undo the change' }));
+  fireEvent.click(screen.getByRole('button', { name: /^Undo the change/ }));
   await stable();
   expect([field('Seats').value, rooms.form().modified()]).toEqual(['32', false]);
+
+  // A browser takes back only what was written.
+  fireEvent.click(field(/^Can be booked/));
+  fireEvent.change(field('Kind'), { target: { value: '2' } });
+  await write('Seats', '40');
+  const untouched = [/^Can be booked/, 'Kind', 'Seats'].map((name) =>
+    fireEvent.keyDown(field(name), { key: 'z', ctrlKey: true }),
+  );
+  expect([untouched, rooms.form().changes().updateFields]).toEqual([[false, false, true], ['seats']]);
 });
 
 it('chooses one of several values for all', async () => {

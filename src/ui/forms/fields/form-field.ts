@@ -1,5 +1,8 @@
 import { booleanAttribute, computed, Directive, effect, inject, input, model, signal } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
+import { matchesHotkey, parseHotkey } from '#ui/frame/contract/hotkey-text';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { asLabel } from '#ui/frame/shared/hotkey-label';
 import { BooleanFieldType, CollectionFieldType, type FieldType } from '../contract/field-types';
 import type { FieldState } from '../contract/form-state';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
@@ -8,6 +11,8 @@ import { FormStateDirective, FormTabDirective } from './form-state.directive';
 import { fieldErrorTexts, fieldLabel } from './texts';
 
 let count = 0;
+
+const undoHotkey = 'CmdOrCtrl+Z';
 
 // biome-ignore lint/suspicious/noExplicitAny: labels and errors are the same for values of all kinds
 export type AnyField = FormFieldBase<any>;
@@ -20,6 +25,7 @@ export type AnyField = FormFieldBase<any>;
   host: {
     '[class]': "line() ? 'setting' : 'field'",
     '[style.display]': "visible() ? null : 'none'",
+    '(keydown)': 'press($event)',
   },
 })
 export abstract class FormFieldBase<Value = unknown> {
@@ -64,6 +70,13 @@ export abstract class FormFieldBase<Value = unknown> {
   );
   readonly visible = computed(() => this.displayAlways() || (this.state()?.visible() ?? true));
   readonly canUndo = computed(() => !!this.state()?.modified() && !this.isDisabled());
+  /** A list of objects holds too much for one key. */
+  protected readonly canUndoByKey: boolean = true;
+  readonly undoText = computed(() =>
+    this.canUndoByKey
+      ? this.texts.getTranslation('form.undoByKey', asLabel(undoHotkey, this.texts))
+      : this.texts.getTranslation('form.undo'),
+  );
   /** The different values of several entities, until one has been chosen for all. */
   readonly alternatives = computed(() => this.state()?.alternatives() ?? []);
   /** Those that can be chosen for all. */
@@ -151,6 +164,19 @@ export abstract class FormFieldBase<Value = unknown> {
   reset(): void {
     this.refuse(undefined);
     this.state()?.reset();
+  }
+
+  protected press(event: KeyboardEvent): void {
+    if (!this.canUndoByKey || !this.canUndo() || this.writes(event.target)) return;
+    if (!matchesHotkey(parseHotkey(undoHotkey)!, event)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.reset();
+  }
+
+  /** There, the key takes back what was written last. */
+  protected writes(target: EventTarget | null): boolean {
+    return FocusHelper.isTextField(target) && !(target instanceof HTMLSelectElement);
   }
 
   /** A field that has been emptied again leaves several entities as they are; answers whether it was that. */

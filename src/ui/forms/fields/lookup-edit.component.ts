@@ -2,7 +2,6 @@ import { Component, computed, inject, input, viewChild } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { latestOf } from '#ui/frame/contract/signals';
-import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { lookupClassOf } from '../contract/fields';
 import { EntityDisplayComponent } from '../shared/entity-display.component';
@@ -19,7 +18,6 @@ import { FieldNotesComponent, LabelComponent } from './parts';
     EntitySearchComponent,
     LabelComponent,
     FieldNotesComponent,
-    TooltipDirective,
     TranslatePipe,
   ],
   template: `
@@ -30,30 +28,18 @@ import { FieldNotesComponent, LabelComponent } from './parts';
         @else { {{ shownText() }} }
       </p>
     } @else {
-      <span class="line">
-        <entity-search
-          class="grow"
-          [className]="lookupClassName()"
-          [lookupFilter]="lookupFilter()"
-          [onlyWritable]="onlyWritable()"
-          [fieldId]="id"
-          [text]="name()"
-          [placeholder]="placeholderText() || ('lookupedit.search.placeholder' | translate)"
-          [disabled]="isDisabled()"
-          [invalid]="hasErrors()"
-          (chosen)="setValue($event[0])"
-        />
-        @if (chosenId() && isNullable() && !isDisabled()) {
-          <button
-            class="btn btn-icon btn-quiet"
-            type="button"
-            [text-tooltip]="'form.removeValue' | translate"
-            (click)="setValue(undefined)"
-          >
-            <i class="icon icon-close" aria-hidden="true"></i>
-          </button>
-        }
-      </span>
+      <entity-search
+        [className]="lookupClassName()"
+        [lookupFilter]="lookupFilter()"
+        [onlyWritable]="onlyWritable()"
+        [fieldId]="id"
+        [text]="name()"
+        [placeholder]="placeholderText() || ('lookupedit.search.placeholder' | translate)"
+        [disabled]="isDisabled()"
+        [invalid]="hasErrors()"
+        [removable]="!!chosenId() && isNullable()"
+        (chosen)="choose($event[0])"
+      />
     }
     <field-notes [of]="this" />
   `,
@@ -83,6 +69,19 @@ export class LookupEditComponent extends FormFieldBase<EntityId> {
   constructor() {
     super();
     refuseUnclear(this.search, (errors) => this.refuse(errors));
+  }
+
+  protected choose(id: EntityId | undefined): void {
+    if (!this.keepsAll(id === undefined)) this.setValue(id);
+  }
+
+  override reset(): void {
+    this.search()?.end();
+    super.reset();
+  }
+
+  protected override writes(): boolean {
+    return !!this.search()?.name.text();
   }
 
   override textOf(id: EntityId | undefined): string {

@@ -121,6 +121,8 @@ export class MultilineEditComponent extends FormFieldBase<readonly object[]> {
     return rowLines(origins, canRestore ? this.before().length : 0);
   });
 
+  protected override readonly canUndoByKey = false;
+
   override textOf(rows: readonly object[] | undefined): string {
     return this.texts.getTranslation('form.title.several', rows?.length ?? 0);
   }

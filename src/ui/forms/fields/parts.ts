@@ -1,13 +1,29 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, input } from '@angular/core';
+import { Component, Directive, ElementRef, inject, input } from '@angular/core';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { AnyField } from './form-field';
 
+/** A button that only helps its field: the Tab key passes it by, and after a click one goes on in the field. */
+@Directive({
+  selector: '[helps-field]',
+  host: { tabindex: '-1', '(mousedown)': '$event.preventDefault()', '(click)': 'leadToField()' },
+})
+export class HelpsFieldDirective {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
+
+  protected leadToField(): void {
+    const field = this.element.closest('.field, .setting');
+    this.keyboard?.offer(field?.querySelector<HTMLElement>('input, select, textarea'));
+  }
+}
+
 /** The name of a field, with what can be done to any field: take back a change, choose among different values. */
 @Component({
   selector: 'c-label',
-  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, TooltipDirective, TranslatePipe],
+  imports: [CdkMenu, CdkMenuItem, CdkMenuTrigger, HelpsFieldDirective, TooltipDirective, TranslatePipe],
   template: `
     @let field = labelData();
     @if (field.labelText(); as text) {
@@ -24,9 +40,10 @@ import type { AnyField } from './form-field';
         }
         @if (field.canUndo()) {
           <button
+            helps-field
             class="btn btn-icon btn-quiet btn-s"
             type="button"
-            [text-tooltip]="'form.undo' | translate"
+            [text-tooltip]="field.undoText()"
             (click)="field.reset()"
           >
             <i class="icon icon-undo" aria-hidden="true"></i>

@@ -21,6 +21,11 @@ export abstract class TypedFieldBase<Value> extends FormFieldBase<Value> {
     super.reset();
   }
 
+  /** What was picked, or is shown as the server has it, can't be taken back by the browser. */
+  protected override writes(): boolean {
+    return this.typed() !== undefined;
+  }
+
   protected leave(): void {
     if (!this.hasErrors()) this.typed.set(undefined);
   }
