@@ -1,43 +1,47 @@
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
-import { of } from 'rxjs';
+import { BehaviorSubject, of } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { TeamInfo, VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { TeamBookingComponent } from './team-booking.component';
+import { createTestStore } from './testing';
 
-async function showTeams() {
+const team = (teamId: number, bookableDevices: number[], more = {}) =>
+  TeamInfo.of({ teamId, bookableDevices, bookingAllowed: true, ...more });
+const fiveTeams = [
+  team(1, [7, 8]),
+  team(2, [7], { bookedIn: true, bookedDevices: [7] }),
+  team(3, [8]),
+  team(4, [7], { bookingAllowed: false }),
+  team(5, [7]),
+];
+
+async function showTeams(teamInfos = fiveTeams) {
   const updateTeamDevices = vi.fn(async () => {});
-  const team = (teamId: number, bookableDevices: number[], more = {}) =>
-    TeamInfo.of({ teamId, bookableDevices, bookingAllowed: true, ...more });
-  const teamInfos = [
-    team(1, [7, 8]),
-    team(2, [7], { bookedIn: true, bookedDevices: [7] }),
-    team(3, [8]),
-    team(4, [7], { bookingAllowed: false }),
-    team(5, [7]),
-  ];
-  const info = VoipSettingsInfoResponse.of({ teamInfos });
+  const info = new BehaviorSubject(VoipSettingsInfoResponse.of({ teamInfos }));
   const displays = { get: () => undefined, getCssIcon: () => undefined, observeById: () => of() };
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
     providers: [
-      { provide: VoipSettingsInfoService, useValue: { observeVoipSettingsInfo: () => of(info) } },
+      { provide: VoipSettingsInfoService, useValue: { observeVoipSettingsInfo: () => info } },
       { provide: VoipSettingsUpdateService, useValue: { updateTeamDevices } },
       { provide: EntityDisplayService, useValue: displays },
       { provide: NotificationService, useValue: {} },
+      { provide: SettingsStoreService, useValue: createTestStore().store },
       { provide: TranslateService, useValue: texts },
     ],
   });
   const fixture = TestBed.createComponent(TeamBookingComponent);
   document.body.append(fixture.nativeElement);
   await fixture.whenStable();
-  return { fixture, updateTeamDevices };
+  return { fixture, info, updateTeamDevices };
 }
 
 it('names the team at its switch, whether it is on or off', async () => {
@@ -54,6 +58,24 @@ it('books one phone into all teams that can ring it and that the user may join',
   expect(updateTeamDevices.mock.calls).toEqual([
     [0, 7, 1, true],
     [0, 7, 5, true],
+  ]);
+  fixture.destroy();
+});
+
+it('rings the same phones again after a break', async () => {
+  const isIn = team(1, [7, 8, 9], { bookedIn: true, bookedDevices: [8] });
+  const { fixture, info, updateTeamDevices } = await showTeams([isIn]);
+  const toggle = async () => {
+    screen.getByRole('switch', { name: '1' }).click();
+    await fixture.whenStable();
+  };
+  await toggle();
+  info.next(VoipSettingsInfoResponse.of({ teamInfos: [team(1, [7, 8, 9])] }));
+  await fixture.whenStable();
+  await toggle();
+  expect(updateTeamDevices.mock.calls).toEqual([
+    [0, 8, 1, false],
+    [0, 8, 1, true],
   ]);
   fixture.destroy();
 });

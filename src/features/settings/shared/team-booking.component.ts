@@ -6,6 +6,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from './binding';
 import { SettingBoxDirective } from './setting-box.directive';
+import { TeamPhones } from './team-phones';
 import { telephonyOf } from './telephony-of';
 
 const phonesOf = ({ bookableDevices = [], bookedDevices = [] }: TeamInfo): readonly number[] => [
@@ -52,7 +53,7 @@ const phonesOf = ({ bookableDevices = [], bookedDevices = [] }: TeamInfo): reado
         [text-tooltip]="(isIn() ? 'settings.teams.leave' : 'settings.teams.join') | translate"
         [checked]="isIn()"
         [disabled]="booked.processing() || !phones().length"
-        (change)="booked.set(on.checked ? phones() : [])"
+        (change)="join(on.checked)"
       />
     }
   `,
@@ -64,6 +65,7 @@ class TeamBookingLineComponent {
   readonly nameOf = input.required<(deviceId: number) => string>();
 
   private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly last = inject(TeamPhones);
   protected readonly phones = computed(() => phonesOf(this.team()));
   readonly booked = bindRequest<readonly number[]>(
     computed(() => this.team().bookedDevices ?? []),
@@ -76,6 +78,11 @@ class TeamBookingLineComponent {
   );
   protected readonly isIn = computed(() => !!this.booked.value()?.length);
 
+  protected join(add: boolean): void {
+    if (!add) this.last.leave(this.personId(), this.team());
+    void this.booked.set(add ? this.last.toJoin(this.personId(), this.team()) : []);
+  }
+
   protected book(id: number, add: boolean): void {
     const others = (this.booked.value() ?? []).filter((other) => other !== id);
     void this.booked.set(add ? [...others, id] : others);
@@ -86,6 +93,7 @@ class TeamBookingLineComponent {
 @Component({
   selector: 'manage-team-booking',
   imports: [SettingBoxDirective, TeamBookingLineComponent, TranslatePipe],
+  providers: [TeamPhones],
   template: `
     @if (teams().length > 1) {
       <div class="setting">
@@ -129,6 +137,7 @@ export class TeamBookingComponent {
   readonly personId = input(0);
 
   private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly last = inject(TeamPhones);
   protected readonly info = telephonyOf(this.personId);
   protected readonly teams = computed(() => this.info()?.teamInfos ?? []);
   protected readonly everywhere = bindRequest<boolean>(
@@ -169,11 +178,13 @@ export class TeamBookingComponent {
       await this.updates.updateTeamDevices(this.personId(), deviceId, teamId, add);
   }
 
-  /** A team is joined with all phones that it can ring. */
   private async bookAll(add: boolean): Promise<void> {
     const others = this.teams().filter(({ bookingAllowed, bookedIn }) => bookingAllowed && bookedIn !== add);
-    for (const { teamId, bookedDevices = [], bookableDevices = [] } of others)
-      for (const deviceId of add ? bookableDevices : bookedDevices)
-        await this.updates.updateTeamDevices(this.personId(), deviceId, teamId, add);
+    for (const team of others) {
+      if (!add) this.last.leave(this.personId(), team);
+      const phones = add ? this.last.toJoin(this.personId(), team) : (team.bookedDevices ?? []);
+      for (const deviceId of phones)
+        await this.updates.updateTeamDevices(this.personId(), deviceId, team.teamId, add);
+    }
   }
 }
