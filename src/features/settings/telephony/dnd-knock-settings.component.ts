@@ -16,6 +16,7 @@ import { RouteStatusIndicatorComponent } from '#features/people/shared/route-sta
 import { createSearchMatchers, toggled } from '#foundation/contract/helpers';
 import { TranslateService } from '#foundation/contract/texts';
 import { injectRequest } from '#ui/frame/shared/request';
+import { FoldComponent } from '#ui/widgets/fold';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { SettingsPage } from '../contract/settings-app';
@@ -48,6 +49,7 @@ const isAlike = (one: DndState, other: DndState) =>
   imports: [
     DeviceStatusComponent,
     DndSwitchesComponent,
+    FoldComponent,
     PhoneNumberDisplayComponent,
     RouteRedirectionComponent,
     RouteStatusIndicatorComponent,
@@ -93,12 +95,7 @@ const isAlike = (one: DndState, other: DndState) =>
           <dnd-switches [personId]="personId()" [line]="line" [name]="nameOf(line)" [disabled]="fixed()" />
         </div>
         @if (line.redirectSettingAllowed) {
-          <button
-            class="btn btn-quiet flush"
-            type="button"
-            [attr.aria-expanded]="openRedirects().includes(line.routeId)"
-            (click)="toggle(openRedirects, line)"
-          >
+          <button type="button" ui-fold [open]="openRedirects().includes(line.routeId)" (click)="toggle(openRedirects, line)">
             {{ 'manage-dnd-knock-redirect.options' | translate }}
           </button>
           @if (line.route && openRedirects().includes(line.routeId)) {
@@ -139,7 +136,7 @@ const isAlike = (one: DndState, other: DndState) =>
   `,
   styles: `
     .line-settings:not([hidden]) { display: grid; }
-    .line-settings > .btn { justify-self: start; }
+    [ui-fold] { justify-self: start; padding: var(--space-1) 0; color: var(--accent); font: inherit; }
     .line-settings[hidden] { display: none; }
     .line-settings > .line, .device { flex-wrap: wrap; }
     .device { padding-top: var(--space-2); }
