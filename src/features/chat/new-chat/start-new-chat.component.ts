@@ -3,7 +3,8 @@ import { LoginService } from '#api/contract/login';
 import { createJoinExternal } from '#features/people/contract/apps';
 import { PresenceService } from '#features/people/contract/presence';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
-import { injectPeopleSearch } from '#features/people/shared/find-people';
+import { dialoutNumberOf } from '#features/people/shared/dialout-number';
+import { fullNamesFirst, injectPeopleSearch, personDetail } from '#features/people/shared/find-people';
 import { RoomAvatarComponent } from '#features/people/shared/room-avatar.component';
 import { createDefaultChatRoomInfo } from '#features/people/shared/room-defaults';
 import { TimelineOpenService } from '#features/timeline/contract/open';
@@ -26,6 +27,7 @@ import { type NewChatAction, offeredActions } from './offered-actions';
 interface Partner {
   readonly jid: string;
   readonly name: string;
+  readonly detail?: string;
   readonly isRoom: boolean;
 }
 
@@ -97,7 +99,10 @@ export class StartNewChatAppComponent {
       [this.user()?.userChatId, ...recent.map(({ jid }) => jid)].map(JidHelper.getBareJidLowerCase),
     );
     const others = this.people.items().filter(({ jid }) => !known.has(JidHelper.getBareJidLowerCase(jid)));
-    return [...recent, ...others.map(({ jid, name }) => ({ jid, name, isRoom: false }))];
+    return fullNamesFirst(
+      [...recent, ...others.map((person) => ({ ...person, isRoom: false }))],
+      this.searchTerm(),
+    );
   });
 
   constructor() {
@@ -116,7 +121,15 @@ export class StartNewChatAppComponent {
   private describePerson(jid: string, date: number): RecentChat {
     const person = this.presence.getPersonPresenceCached(jid);
     const name = person?.displayName || jid;
-    return { jid, name, date, isRoom: false, texts: [jid, ...(person?.searchFieldValuesWithPhone() ?? [])] };
+    const detail = person && personDetail(person.vcard?.position, dialoutNumberOf(person));
+    return {
+      jid,
+      name,
+      detail,
+      date,
+      isRoom: false,
+      texts: [jid, ...(person?.searchFieldValuesWithPhone() ?? [])],
+    };
   }
 
   private describeRoom(jid: string, date: number): RecentChat {

@@ -5,6 +5,8 @@ import { ContactRequest } from '#api/messages/contact-requests';
 import { Person } from '#api/messages/contacts';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { PersonDisplayNameFormatter } from '#foundation/contract/formats';
+import { fold } from '#foundation/search';
+import { numbersOfContact } from './contact-numbers';
 import { searchAsTyped, type TypedSearch } from './search-as-typed';
 
 const mostPeople = 20;
@@ -12,7 +14,17 @@ const mostPeople = 20;
 export interface FoundPerson {
   readonly jid: string;
   readonly name: string;
+  /** Tells people of the same name apart. */
   readonly detail?: string;
+}
+
+export const personDetail = (position?: string, number?: string): string =>
+  [position, number].filter((text) => text?.trim()).join(', ');
+
+/** Whose name was typed in full comes before those whose names only begin so. */
+export function fullNamesFirst<T extends Pick<FoundPerson, 'name'>>(found: readonly T[], typed: string): T[] {
+  const isMeant = ({ name }: T) => Number(fold(name) === fold(typed.trim()));
+  return found.toSorted((a, b) => isMeant(b) - isMeant(a));
 }
 
 /** Everybody with a chat address whom the server finds by these words, whether in a list of the user or not. */
@@ -20,11 +32,13 @@ export async function findPeople(api: ApiClientService, searchQuery: string): Pr
   const request = ContactRequest.of({ mode: 'Person' });
   const query = DaoQueryRequest.of({ searchQuery, maxResults: mostPeople, fieldList: ['ApiList'], request });
   const { full = [] } = await new ContactClientService(api).query(query);
-  return full.flatMap((person) => {
+  const found = full.flatMap((person) => {
     if (!(person instanceof Person) || !person.personAddress?.chatId) return [];
     const name = PersonDisplayNameFormatter.getPersonDisplay(person);
-    return { jid: person.personAddress.chatId, name, detail: person.position };
+    const detail = personDetail(person.position, numbersOfContact(person)[0]);
+    return { jid: person.personAddress.chatId, name, detail };
   });
+  return fullNamesFirst(found, searchQuery);
 }
 
 /** The same for what somebody types into a field. Runs where `inject` works. */
