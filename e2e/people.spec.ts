@@ -64,6 +64,18 @@ describe.runIf(ownServer)('colleagues', () => {
     expect(await page.getByRole('tab', { name: 'Projekt Nordlicht' }).count()).toBe(0);
   });
 
+  it('are found with their rooms, which get all that is typed after the choice, however late they are found', async () => {
+    await control.delay({ path: '/access/contact/query', msecs: 300 });
+    const page = await open(anna);
+    await page.keyboard.press('Control+k');
+    await page.keyboard.type('nordlicht');
+    await page.keyboard.press('Enter');
+    await page.keyboard.type('Nicht vor morgen liefern', { delay: 50 });
+    const message = page.getByRole('textbox', { name: 'Nachricht an Projekt Nordlicht' });
+    await expect.poll(() => message.innerText()).toBe('Nicht vor morgen liefern');
+    await control.delay({ path: '/access/contact/query', msecs: 0 });
+  });
+
   it('are not said to be missing when nobody may look for them', async () => {
     const page = await app.open({ user: anna }, '?app=StartNewChat');
     const refused = { path: '/access/contact/query' };

@@ -13,7 +13,7 @@ import { dialpadApp, type KeyReceiver } from '#features/calls/contract/dial-pad'
 import { TranslateService } from '#foundation/contract/texts';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { HotkeyService } from '#ui/frame/contract/hotkeys';
-import { InputSelectableService } from '#ui/frame/contract/keyboard';
+import { InputSelectableService, WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
@@ -90,6 +90,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   protected readonly search = inject(GlobalSearchService);
   protected readonly listId = `${resultsId}-list`;
   private readonly links = inject(AppFromUrlOpenerService);
+  private readonly keyboard = inject(WindowKeyboard);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   protected readonly hint = injectSearchHint('app.globalsearch.search');
@@ -185,7 +186,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
       this.search.moveResultItemFocus(steps);
     } else if (event.key === 'Enter') {
       event.preventDefault();
-      void this.enter();
+      this.keyboard.waitFor(this.enter());
     } else if (event.key === 'Escape' && this.term()) {
       event.preventDefault();
       this.clear();

@@ -17,7 +17,7 @@ import { openTopic } from '#features/documentation/contract/search';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { TranslateService } from '#foundation/contract/texts';
-import { InputSelectableService } from '#ui/frame/contract/keyboard';
+import { InputSelectableService, WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { NavigationService } from '#ui/frame/contract/navigation';
 import { lineText } from '#ui/frame/contract/notification';
@@ -88,6 +88,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
   private readonly calls = inject(CallInitiationHelper);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly card = viewChild(DialCardViewComponent);
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
 
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
@@ -220,6 +221,13 @@ export class GlobalSearchResultsComponent implements AppHooks {
       onCleanup(() => {
         for (const remove of removers) remove();
       });
+    });
+    // What one types after the choice belongs to what is chosen, though it isn't known yet.
+    effect((onCleanup) => {
+      if (!this.hurried()) return;
+      const { promise, resolve } = Promise.withResolvers<void>();
+      this.keyboard?.waitFor(promise);
+      onCleanup(resolve);
     });
     effect(() => {
       const request = this.hurried();
@@ -363,7 +371,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
   }
 
   protected leave(opened?: Promise<unknown>): void {
-    void opened;
+    if (opened) this.keyboard?.waitFor(opened);
     this.app.appSettings.set(SearchRequest.empty);
     this.app.close();
   }
