@@ -172,7 +172,13 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   protected performSearchWithTimeout(): void {
     this.term.set(this.field().nativeElement.value);
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => void this.updateSearchInPopup(), pauseMsecs);
+    this.timer = setTimeout(() => {
+      // Whoever writes elsewhere by now would have the results over it.
+      const { activeElement } = document;
+      const isElsewhere =
+        activeElement !== this.field().nativeElement && FocusHelper.isTextField(activeElement);
+      if (!isElsewhere) void this.updateSearchInPopup();
+    }, pauseMsecs);
   }
 
   protected reopen(): void {
