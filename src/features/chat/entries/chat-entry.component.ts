@@ -97,6 +97,11 @@ export class TimelineEntryChatComponent {
     const waiting = this.unsent();
     return !!waiting && deletes(waiting.message);
   });
+  /** What stands there for everybody else, as an edit has failed. */
+  protected readonly elsewhere = computed(() => {
+    const { updateFor } = this.unsent()?.message ?? {};
+    return updateFor && !this.isDeletion() ? beginningOf(quoteOf(updateFor), quoteLength) : '';
+  });
   /** Seen at the other side. */
   protected readonly isRead = computed(() => {
     const message = this.message();

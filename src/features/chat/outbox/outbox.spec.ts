@@ -13,6 +13,7 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
   const clock = new SimulatedClock();
   const sendMessage = vi.fn(async (_message: OutgoingMessage): Promise<string | undefined> => undefined);
   const updateAndSendMessageReactions = vi.fn(async (_change: ReactionChange) => {});
+  const requestHistory = vi.fn(async () => ({ haveMore: false, messages: [] as ChatMessage[] }));
   const onSubscribed = new DataEventDispatcher(true);
   const onCopiedChatMessages = new EventDispatcher<ChatMessage>();
   const onChatMessageUpdated = new EventDispatcher<ChatMessageUpdate>();
@@ -30,6 +31,7 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
   const chat = {
     sendMessage,
     updateAndSendMessageReactions,
+    requestHistory,
     onSubscribed,
     onCopiedChatMessages,
     onChatMessageUpdated,
@@ -41,6 +43,7 @@ function setUp(stored = new Map<string, WaitingMessage>(), database: Partial<Out
   return {
     clock,
     sendMessage,
+    requestHistory,
     onSubscribed,
     onChatMessageUpdated,
     deletedMessages,
@@ -188,6 +191,29 @@ it('leaves the text of an edit to the user when its message is gone meanwhile', 
     { state: 'Failed', message: { text: 'gone', updateFor: undefined } },
     { state: 'Failed', message: { text: 'refused', updateFor: { stableId: 'refused' } } },
   ]);
+});
+
+it('leaves an edit to the user when its message was changed on another device meanwhile', async () => {
+  const { clock, requestHistory, sendMessage, outbox, states } = setUp();
+  const present = (text: string, lastEdit?: number) =>
+    ChatMessage.of({ stableId: 's1', date: 5000, text, lastEdit });
+  const edit = (text: string) => ({ ...write(text), updateFor: present('Tor 1') });
+  const answer = (message: ChatMessage) =>
+    requestHistory.mockResolvedValue({ haveMore: false, messages: [message] });
+  answer(present('Tor 3', 7000));
+  await outbox.add(edit('Tor 2'));
+  await outbox.add({ ...write('Tor 2a'), updateFor: present('Tor 2') });
+  await clock.pass(10);
+  expect([states(), sendMessage.mock.calls.length]).toEqual([['Tor 2a Failed'], 0]);
+  await outbox.sendAgain(outbox.waiting.value![0]!.id);
+  await clock.pass(10);
+  expect(sendMessage.mock.calls).toMatchObject([[{ text: 'Tor 2a', updateFor: { text: 'Tor 3' } }]]);
+
+  // An earlier attempt may have arrived.
+  answer(present('Tor 4', 8000));
+  await outbox.add(edit('Tor 4'));
+  await clock.pass(10);
+  expect(sendMessage).toHaveBeenCalledTimes(2);
 });
 
 it('lets the next edit take the place of one that was refused', async () => {

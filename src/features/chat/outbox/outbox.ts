@@ -17,6 +17,9 @@ const copyMsecs = 5000;
 const retryMsecs = 1000;
 /** Some browsers open a database and never say how it went, which must not hold a message back. */
 const storeMsecs = 3000;
+/** A message is looked for among those that were written within a second. */
+const nearMsecs = 1000;
+const mostNear = 100;
 
 /** A reaction counts as it was clicked last, and an edit goes on with the one that was refused. */
 function isReplacedBy({ state, message }: WaitingMessage, { reaction, updateFor }: OutgoingMessage): boolean {
@@ -44,6 +47,7 @@ export class ChatOutboxImpl extends ChatOutbox {
       ChatService,
       | 'sendMessage'
       | 'updateAndSendMessageReactions'
+      | 'requestHistory'
       | 'onSubscribed'
       | 'onCopiedChatMessages'
       | 'onChatMessageUpdated'
@@ -164,6 +168,8 @@ export class ChatOutboxImpl extends ChatOutbox {
     if (this.ended || this.find(id) !== waiting) return;
     const message = this.withStableId(waiting.message);
     try {
+      const changed = reaction ? undefined : await this.findChange(message);
+      if (changed) return await this.leaveToUser(waiting, { ...message, updateFor: changed });
       const stableId = reaction
         ? await this.chat.updateAndSendMessageReactions(reaction)
         : await this.chat.sendMessage({ ...message, triedSince });
@@ -184,9 +190,29 @@ export class ChatOutboxImpl extends ChatOutbox {
       // What was to change a message that is gone can only become one of its own, and a deletion is done.
       if (deletes(message) && this.isGone(message.updateFor, error)) return this.forget(id);
       const left = this.isGone(message.updateFor, error) ? { ...message, updateFor: undefined } : message;
-      await this.keep(this.replace(waiting, { state: 'Failed', message: left }));
-      this.onFailure(message);
+      await this.leaveToUser(waiting, left);
     }
+  }
+
+  private async leaveToUser(waiting: WaitingMessage, message: OutgoingMessage): Promise<void> {
+    const edited = message.updateFor?.stableId;
+    const isOutdated = ({ createdAt, message: { updateFor } }: WaitingMessage) =>
+      !!edited && createdAt > waiting.createdAt && updateFor?.stableId === edited;
+    if (this.waiting.value?.some(isOutdated)) return this.forget(waiting.id);
+    await this.keep(this.replace(waiting, { state: 'Failed', message }));
+    this.onFailure(message);
+  }
+
+  /** An edit may have waited for the line while its writer went on with another device: what is newer stays. */
+  private async findChange(message: OutgoingMessage): Promise<ChatMessageData | undefined> {
+    const { updateFor: known, text, receiverUri, groupChat } = message;
+    if (!known?.date || deletes(message)) return undefined;
+    const [afterDate, historyDate] = [-1, 1].map((side) => new Date(known.date + side * nearMsecs));
+    const range = { afterDate, historyDate, startCount: 0, endCount: mostNear };
+    const { messages } = await this.chat.requestHistory({ jids: [receiverUri], groupChat, ...range });
+    const present = messages.find(({ stableId }) => stableId === known.stableId);
+    const isNews = present?.lastEdit !== known.lastEdit && ![known.text, text].includes(present?.text);
+    return isNews ? present : undefined;
   }
 
   /** Nobody else knows the first name, so that an edit which waits for its turn is kept with the new one. */
