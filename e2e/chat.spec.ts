@@ -87,7 +87,9 @@ describe.runIf(ownServer)('chat', () => {
     expect(await quote.inputValue()).toBe('Seit zehn Uhr');
     await press(other, 'Seit zehn Uhr', 'Weitere Aktionen');
     await other.getByRole('menuitem', { name: 'Für alle löschen' }).click();
-    await other.getByRole('alertdialog').getByRole('button', { name: 'Löschen' }).click();
+    const question = other.getByRole('alertdialog');
+    await question.getByText('Seit zehn Uhr').waitFor();
+    await question.getByRole('button', { name: 'Löschen' }).click();
     await one.getByText('Seit zehn Uhr').waitFor({ state: 'detached' });
     await quote.waitFor({ state: 'detached' });
     expect(await boxOf(one).innerText()).toBe('Danke');

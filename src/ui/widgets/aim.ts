@@ -48,13 +48,14 @@ export function injectAim(
 
 /**
  * For lists that others change: while somebody aims at an entry, none moves. What is said of them is always the latest; who
- * comes new stands last until then, and who has gone stays.
+ * comes new stands last until then, or comes later where the list grows upwards, and who has gone stays.
  */
 export function keepPlaces<T>(
   latest: () => readonly T[],
   keyOf: (entry: T) => unknown,
-  aim = injectAim(),
+  { newcomers = 'last' }: { readonly newcomers?: 'last' | 'later' } = {},
 ): Signal<readonly T[]> {
+  const aim = injectAim();
   return linkedSignal<{ readonly now: readonly T[]; readonly aiming: boolean }, readonly T[]>({
     source: () => ({ now: latest(), aiming: !!aim() }),
     computation: ({ now, aiming }, last) => {
@@ -65,7 +66,7 @@ export function keepPlaces<T>(
         added.delete(keyOf(entry));
         return current;
       });
-      return [...kept, ...added.values()];
+      return newcomers === 'last' ? [...kept, ...added.values()] : kept;
     },
   }).asReadonly();
 }

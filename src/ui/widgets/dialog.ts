@@ -5,6 +5,8 @@ import { firstValueFrom } from 'rxjs';
 /** Asked only when something could be lost; whatever can be undone gets a notification with "undo" instead. */
 export interface Question {
   readonly title: string;
+  /** What is to be lost, in its own words. */
+  readonly about?: string;
   readonly text: string;
   /** Names the action, such as "Hang up and log out". */
   readonly confirm: string;
@@ -17,6 +19,7 @@ export interface Question {
   host: { class: 'dialog' },
   template: `
     <h2 class="title" id="question-title">{{ question.title }}</h2>
+    @if (question.about) { <p class="quote" id="question-about">{{ question.about }}</p> }
     <p class="muted" id="question-text">{{ question.text }}</p>
     <div class="dialog-actions">
       <button class="btn" type="button" (click)="dialog.close(false)">{{ question.cancel }}</button>
@@ -45,7 +48,7 @@ export class DialogService {
       data: question,
       role: 'alertdialog',
       ariaLabelledBy: 'question-title',
-      ariaDescribedBy: 'question-text',
+      ariaDescribedBy: 'question-about question-text',
       backdropClass: 'dialog-backdrop',
     });
     return (await firstValueFrom(dialog.closed, { defaultValue: false })) === true;

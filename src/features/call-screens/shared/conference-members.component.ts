@@ -10,6 +10,7 @@ import {
 } from '#features/webrtc/contract/active-call';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { RightsService } from '#ui/frame/contract/rights';
+import { keepPlaces } from '#ui/widgets/aim';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
@@ -26,6 +27,8 @@ interface Member {
   readonly call: Call;
   readonly participant: ActiveCallParticipant;
 }
+
+const keyOf = ({ participant: { callParty } }: Member) => `${callParty.callId} ${callParty.caller}`;
 
 /** Through which the user takes part: the one that is here, if there are several. */
 export function ownConferenceCall(calls: readonly Call[]): Call | undefined {
@@ -47,9 +50,9 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
   imports: [InviteParticipantComponent, AvatarComponent, TooltipDirective, TranslatePipe],
   template: `
     <!-- Whoever is looked for takes the place of those who are there. -->
-    @for (member of invites() ? [] : members(); track member.participant.callParty.callId! + member.participant.callParty.caller) {
+    @for (member of invites() ? [] : members(); track keyOf(member)) {
       @let party = member.participant.callParty;
-      <div class="row">
+      <div class="row" [style.visibility]="present().includes(member) ? null : 'hidden'">
         <avatar [contactId]="party.displayPersonId" [name]="party.displayName" [imageURL]="party.imageUrl" />
         @let muted = statuses().get(member.participant.id)?.mute;
         <span class="row-main">
@@ -92,7 +95,8 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
   `,
   styles: `
     :host { container-type: inline-size; }
-    .row-main > .line { display: flex; }
+    /* Whoever sends somebody away has to read all of the name. */
+    .row-main > .line { display: flex; white-space: normal; overflow-wrap: anywhere; }
     /* Usually they are told in this moment. */
     .untold { white-space: normal; animation: appear 0s 2s backwards; }
     @keyframes appear { from { visibility: hidden; } }
@@ -116,7 +120,8 @@ export class ConferenceMembersComponent {
   private readonly conferences = inject(Conferences);
   private readonly conference = computed(() => {
     const [known] = this.calls();
-    return known ? this.conferences.togetherWith(known) : [];
+    const calls = known ? this.conferences.togetherWith(known) : [];
+    return calls.toSorted((a, b) => a.startClientTime - b.startClientTime);
   });
   private readonly administrator = inject(RightsService).hasRight('Administrator');
   protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
@@ -139,7 +144,7 @@ export class ConferenceMembersComponent {
     (id) => this.service.observeActiveCallParticipantStatuses(id),
     new Map(),
   );
-  protected readonly members = computed<readonly Member[]>(() => {
+  protected readonly present = computed<readonly Member[]>(() => {
     const [known] = this.conference();
     const all = known && withConferenceMembers(this.participants(), known, this.conference()).others;
     return (all ?? []).flatMap((participant) => {
@@ -147,6 +152,8 @@ export class ConferenceMembersComponent {
       return call ? [{ call, participant }] : [];
     });
   });
+  protected readonly members = keepPlaces(this.present, keyOf, { newcomers: 'later' });
+  protected readonly keyOf = keyOf;
   protected readonly nameOf = nameOfParticipant;
   protected readonly silenced = inject(SilencedMembers);
 

@@ -22,7 +22,7 @@ import { taskPrefix } from '../service/special-text';
 import type { EntryOption } from '../shared/entry-action-overlay';
 import { injectMayWrite } from '../shared/may-write';
 import { messageBoxOf } from '../shared/message-boxes';
-import { isEditable, quoteOf, wordsOf } from '../shared/message-parts';
+import { isEditable, quoteOf, shortQuoteOf, wordsOf } from '../shared/message-parts';
 import { getReactionsForMessage } from '../shared/reaction-suggestions';
 import { react } from '../shared/reactions';
 import { type MessageAction, optionsFor } from './message-options';
@@ -136,7 +136,9 @@ export class EntryActions {
         break;
       case 'removePart':
         // The message goes when nothing else is in it.
-        if (await this.isSure('timeline.chat.remove-embed', 'timeline.controls.chat.remove-embed.confirm'))
+        if (
+          await this.isSure('timeline.chat.remove-embed', 'timeline.controls.chat.remove-embed.confirm', part)
+        )
           await this.send(message, {
             text: (message.text ?? '').replace(part, '').trim(),
             updateFor: message,
@@ -144,7 +146,7 @@ export class EntryActions {
         break;
       default: {
         const key = `timeline.chat.delete.${action === 'deleteForAll' ? 'forAll' : 'forMe'}`;
-        if (await this.isSure(key, `${key}.desc`))
+        if (await this.isSure(key, `${key}.desc`, shortQuoteOf(message)))
           await this.send(message, { text: '', updateFor: message, onlyForMe: action === 'deleteForMe' });
       }
     }
@@ -195,10 +197,11 @@ export class EntryActions {
     if (complete) await this.outbox.add(complete);
   }
 
-  private isSure(title: string, text: string): Promise<boolean> {
+  private isSure(title: string, text: string, about: string): Promise<boolean> {
     const say = (key: string) => this.texts.getTranslation(key);
     return this.dialogs.ask({
       title: say(title),
+      about,
       text: say(text),
       confirm: say('generic.delete'),
       cancel: say('generic.cancel'),

@@ -15,6 +15,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
+import { keepPlaces } from '#ui/widgets/aim';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -80,7 +81,7 @@ export class StartNewChatAppComponent {
     offeredActions(this.searchTerm(), this.user()?.userChatId, this.rights.hasRight('CreateChatRooms')),
   );
 
-  private readonly recentChats = computed<readonly RecentChat[]>(() => {
+  private readonly latestChats = computed<readonly RecentChat[]>(() => {
     const { sentByJid, receivedByJid, room } = this.recents() ?? {};
     const dates = new Map<string, number>();
     for (const [jid, { date }] of [...(sentByJid ?? []), ...(receivedByJid ?? [])]) {
@@ -92,6 +93,7 @@ export class StartNewChatAppComponent {
     const rooms = Array.from(roomJids, (jid) => this.describeRoom(jid, room?.get(jid)?.date ?? 0));
     return [...persons, ...rooms].sort((a, b) => b.date - a.date);
   });
+  private readonly recentChats = keepPlaces(this.latestChats, ({ jid }) => jid);
   /** First those who have one already, then everybody else who is found. */
   protected readonly partners = computed<readonly Partner[]>(() => {
     const recent = filterList(this.recentChats(), this.searchTerm(), [({ texts }) => texts]).filteredList;

@@ -85,6 +85,10 @@ export function quoteOf(message: ChatMessageData): string {
   return wordsOf(message).trim() || names.join(', ');
 }
 
+/** Enough to tell a message from all others. */
+export const shortQuoteOf = (message: ChatMessageData): string =>
+  beginningOf(quoteOf(message) || (message.text ?? ''), 200);
+
 /** A file has nothing to edit, and a poll is asked again with other words. */
 export const isEditable = (message: ChatMessageData): boolean => !message.vote && !!wordsOf(message).trim();
 

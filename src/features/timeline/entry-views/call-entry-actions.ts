@@ -11,8 +11,11 @@ import {
   CallHistoryActionVoipCall,
   type HistoryCall,
 } from '#api/messages/call-history';
+import { getCallJournalDetails } from '#features/call-screens/shared/call-summary';
 import type { EntryOption } from '#features/chat/shared/entry-action-overlay';
+import { injectOutsideCompany } from '#features/people/shared/outside-company';
 import { TranslateService } from '#foundation/contract/texts';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { DialogService } from '#ui/widgets/dialog';
 
@@ -104,6 +107,8 @@ export class CallHistoryActions {
   private readonly notifications = inject(NotificationService);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
+  private readonly displays = inject(EntityDisplayService);
+  private readonly companyOf = injectOutsideCompany();
 
   optionsFor(call: HistoryCall, canWrite: boolean): readonly EntryOption<CallAction>[] {
     const actions = actionsFor(call, this.user.value?.userPersonId, canWrite);
@@ -117,11 +122,18 @@ export class CallHistoryActions {
     }));
   }
 
+  /** The latest call comes first. */
   async run(action: CallAction, ...calls: readonly HistoryCall[]): Promise<void> {
     const requests = calls.flatMap((call) => this.requestsFor(action, call));
     if (!requests.length) return;
-    if (questions[action] && !(await this.confirm(action, questions[action]))) return;
+    if (questions[action] && !(await this.confirm(action, questions[action], calls))) return;
     await this.send(...requests);
+  }
+
+  /** As in "Call from Ruth to Anna, 3 May, 10:15". */
+  nameOf(call: HistoryCall): string {
+    const { texts, displays, companyOf } = this;
+    return getCallJournalDetails(call, { texts, displays, companyOf }).subject;
   }
 
   async deleteCalls(calls: readonly HistoryCall[]): Promise<void> {
@@ -139,11 +151,16 @@ export class CallHistoryActions {
     }
   }
 
-  private confirm(action: CallAction, question: string): Promise<boolean> {
+  private confirm(action: CallAction, question: string, calls: readonly HistoryCall[]): Promise<boolean> {
     const say = (key: string) => this.texts.getTranslation(key);
     const title = say(looks[action][0]);
+    const latest = this.nameOf(calls[0]!);
     return this.dialogs.ask({
       title,
+      about:
+        calls.length > 1
+          ? this.texts.getTranslation('timeline.call.delete.several', [calls.length, latest])
+          : latest,
       text: say(question),
       confirm: deletes(action) ? say('generic.delete') : title,
       cancel: say('generic.cancel'),

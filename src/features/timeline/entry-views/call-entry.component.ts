@@ -275,7 +275,7 @@ export class TimelineEntryCallComponent {
   }
 
   protected deleteRecording(recording: CallRecording): void {
-    void this.actions.run('deleteRecordings', HistoryCall.of({ callRecording: [recording] }));
+    void this.actions.run('deleteRecordings', HistoryCall.of({ ...this.call(), callRecording: [recording] }));
   }
 
   protected deleteFax(): void {

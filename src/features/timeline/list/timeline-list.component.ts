@@ -62,6 +62,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
         class="item"
         role="listitem"
         [class.away]="isAway"
+        [class.gone]="gone().includes(row)"
         [style.top.px]="isAway ? offsets().top(index) : null"
         [attr.data-key]="row.key"
         [attr.aria-posinset]="index + 1"
@@ -77,6 +78,7 @@ const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? fals
     .space { overflow-anchor: none; }
     /* The margins of the content belong to the height of its row. */
     .item { position: relative; display: flow-root; contain: layout style; }
+    .gone { visibility: hidden; }
     .away { position: absolute; inset-inline: 0; overflow-anchor: none; }
   `,
 })
@@ -98,7 +100,7 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   private readonly changes = inject(ChangeDetectorRef);
 
   private readonly aim = injectAim(this.element);
-  /** While somebody aims at one, none comes in above it, and none goes. */
+  /** While somebody aims at one, none comes in above it, and none gives up its room. */
   protected readonly kept = linkedSignal<
     { readonly rows: readonly Row[]; readonly aiming: boolean },
     readonly Row[]
@@ -106,6 +108,13 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
     source: () => ({ rows: this.rows(), aiming: !!this.aim() }),
     computation: ({ rows, aiming }, last) =>
       aiming && last ? keepRows(last.value, rows, untracked(this.growsAt)) : rows,
+  });
+
+  /** Only their room is left. */
+  protected readonly gone = computed(() => {
+    if (!this.aim()) return [];
+    const rows = new Set(this.rows());
+    return this.kept().filter((row) => !rows.has(row));
   });
 
   private readonly heights = new Map<string, number>();

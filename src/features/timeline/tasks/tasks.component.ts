@@ -16,6 +16,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { latestOf } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
+import { keepPlaces } from '#ui/widgets/aim';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { TasksSettings } from '../contract/apps';
@@ -63,8 +64,10 @@ export class TasksAppComponent {
   });
   /** What is to be done in a room is for those who are in it. */
   protected readonly isOutside = computed(() => this.room()?.joined === false);
-  protected readonly tasks = computed(() =>
-    this.app.appSettings().isChatRoom && !this.room()?.joined ? [] : tasksOf(this.result()?.values ?? []),
+  protected readonly tasks = keepPlaces(
+    () =>
+      this.app.appSettings().isChatRoom && !this.room()?.joined ? [] : tasksOf(this.result()?.values ?? []),
+    ({ referenceId }) => referenceId,
   );
 
   constructor() {
