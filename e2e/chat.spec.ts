@@ -214,6 +214,8 @@ describe.runIf(ownServer)('chat', () => {
     await tab.press('Delete');
     await expect.poll(() => tab.getAttribute('aria-keyshortcuts')).toBe(null);
     await write(one, 'Das Aufmaß');
+    await boxOf(one).getByText('Das Aufmaß').waitFor({ state: 'detached' });
+    await one.getByRole('progressbar', { name: file.name }).waitFor();
     await write(one, 'Kommt gleich');
     await other.getByText('Kommt gleich', { exact: true }).waitFor();
     expect(await other.getByText('Das Aufmaß', { exact: true }).count()).toBe(0);
@@ -222,6 +224,19 @@ describe.runIf(ownServer)('chat', () => {
     // Whoever looks elsewhere is notified as well.
     await other.getByRole('main').getByText('Das Aufmaß', { exact: true }).waitFor();
     await other.getByRole('link', { name: file.name }).waitFor();
+
+    // What was written for a file never goes without it.
+    app.expectErrors(/No slot received/);
+    await control.refuse({ path: '/chat/uploadSlot', refuse: true });
+    await one.locator('message-box-menu input[type=file]').setInputFiles({ ...file, name: 'Rechnung.txt' });
+    const retry = one.getByRole('button', { name: 'Erneut versuchen' });
+    await retry.waitFor();
+    await write(one, 'Hier die Rechnung');
+    await control.refuse({ path: '/chat/uploadSlot', refuse: false });
+    await retry.click();
+    await write(one, ', danke');
+    await other.getByRole('link', { name: 'Rechnung.txt' }).waitFor();
+    await other.getByRole('main').getByText('Hier die Rechnung, danke', { exact: true }).waitFor();
     await tab.press('Delete');
     await tab.waitFor({ state: 'detached' });
   });
@@ -246,7 +261,7 @@ describe.runIf(ownServer)('chat', () => {
     await choose('Muster.txt');
     await one.keyboard.type('Und ein Muster');
     await press(one, 'Der Plan', 'Bearbeiten');
-    await expect.poll(() => one.getByRole('progressbar').count()).toBe(0);
+    await expect.poll(() => one.locator('box-files').getByRole('progressbar').count()).toBe(0);
     await choose('Lageplan.txt');
     await one.keyboard.type(' mit Bild');
     await one.keyboard.press('Enter');

@@ -37,6 +37,8 @@ export class BoxUploads {
   );
   readonly completed: Signal<readonly CompletedUpload[]> = computed(() => this.draft().uploadedFiles);
   readonly isRunning = computed(() => this.unfinished().some(({ state }) => state === 'InProgress'));
+  /** Until somebody tries again or removes it, nothing is sent without it. */
+  readonly hasFailed = computed(() => this.unfinished().some(({ state }) => state === 'Failed'));
   /** Only this window has them. */
   readonly isBusy = computed(() => this.files().length > 0);
 

@@ -137,8 +137,11 @@ export class RichTextEditorComponent implements MessageBox {
     return (this.hasContent() || hasFiles || !!updateFor) && !isGone && !this.inviting();
   });
   protected readonly textOf = ({ draft }: HeldMessage) =>
-    toVisibleText(fromHtml(draft.editorInnerHTML ?? '')) ||
-    draft.uploadedFiles.map(({ name }) => name).join(', ');
+    toVisibleText(fromHtml(draft.editorInnerHTML ?? ''));
+  protected readonly filesOf = (held: HeldMessage) => [
+    ...held.draft.uploadedFiles,
+    ...this.heldMessages.uploadsOf(held).map(({ status }) => status()),
+  ];
   /** The message that is answered or edited, as it is by now; nothing when it was deleted. */
   protected readonly target = computed(() => {
     const { replyTo, updateFor } = this.draft();
@@ -493,6 +496,7 @@ export class RichTextEditorComponent implements MessageBox {
 
   protected async submitEditorContent(): Promise<void> {
     if (!this.sendAllowed()) return;
+    if (this.uploads().hasFailed()) return this.showFailure();
     const { doc } = this.editor();
     const draft = this.draft();
     const files = this.uploads().handOver();
@@ -557,10 +561,14 @@ export class RichTextEditorComponent implements MessageBox {
       log.reason('Send message', error)();
       this.notifications.publishError(error);
       this.giveBack(draft, doc, files);
-      this.sendMessageFailed.set(true);
-      setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
+      this.showFailure();
       return false;
     }
+  }
+
+  private showFailure(): void {
+    this.sendMessageFailed.set(true);
+    setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
   }
 
   /** Waits for all of them, so that nobody is asked a second time because of somebody else. */

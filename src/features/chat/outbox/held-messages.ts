@@ -75,10 +75,15 @@ export class HeldMessages {
       .catch((error) => log.reason('A message that waits for its file is not kept', error)());
   }
 
+  /** Those that were not there when it was sent. */
+  uploadsOf({ id }: HeldMessage): readonly FileUpload[] {
+    return this.uploads.get(id) ?? [];
+  }
+
   /** Gives the files back with the message. */
-  takeBack({ id }: HeldMessage): readonly FileUpload[] {
-    const uploads = this.uploads.get(id) ?? [];
-    this.forget(id);
+  takeBack(held: HeldMessage): readonly FileUpload[] {
+    const uploads = this.uploadsOf(held);
+    this.forget(held.id);
     return uploads;
   }
 
