@@ -1,7 +1,10 @@
-import { DestroyRef, Injector, inject, untracked } from '@angular/core';
+import { computed, DestroyRef, Injector, inject, untracked } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { defer, type Observable } from 'rxjs';
 import { CallClientService, TelephoneNumberClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
+import type { HistoryCall } from '#api/messages/call-history';
 import { CachingLocalAddressbookService } from '#features/addressbooks/contract/number-owners';
 import { JournalDrafts } from '#features/call-screens/shared/journal-drafts';
 import { PresenceService } from '#features/people/contract/presence';
@@ -13,6 +16,7 @@ import { PhoneNumberService } from '#features/timeline/contract/phone-numbers';
 import { ChatTimelineEntryService } from '#features/timeline/contract/sources';
 import { TimelineService } from '#features/timeline/contract/timeline';
 import { TimelineCallsFilterService } from '#features/timeline/filter/named-filters';
+import type { OpenNotes } from '#features/timeline/history/paged-history';
 import { createHistorySources } from '#features/timeline/history/sources';
 import { PhoneNumberServiceImpl } from '#features/timeline/numbers/phone-number-service';
 import { SpecialNumbers } from '#features/timeline/numbers/special-numbers';
@@ -44,6 +48,17 @@ function timelineStore(): TimelineStore {
   };
 }
 
+/** Nothing of notes is needed before there is a timeline. */
+function openNotes(injector: Injector): OpenNotes<HistoryCall> {
+  const drafts = () => untracked(() => injector.get(JournalDrafts));
+  const calls = computed(() => [...drafts().all().keys()].join());
+  let changes: Observable<string> | undefined;
+  return {
+    has: ({ callId = '' }) => drafts().all().has(callId),
+    changes: defer(() => (changes ??= toObservable(calls, { injector }))),
+  };
+}
+
 /** What happened: calls, messages and faxes in one list. */
 export const timelineTable: PlacementTable = [
   place({
@@ -64,15 +79,16 @@ export const timelineTable: PlacementTable = [
     seats: sessionSeats.timeline,
     create: () => {
       const calls = new CallClientService(inject(ApiClientService));
-      const history = createHistorySources(calls, inject(LoginService), inject(AccessCheckerService));
-      const chat = inject(ChatTimelineEntryService, optional);
       const injector = inject(Injector);
+      const notes = openNotes(injector);
+      const history = createHistorySources(calls, inject(LoginService), inject(AccessCheckerService), notes);
+      const chat = inject(ChatTimelineEntryService, optional);
       return new TimelineServiceImpl({
         sources: chat ? [chat, ...history] : history,
         cache: new TimelineCacheService(timelineStore(), systemClock),
         store: inject(SettingsStoreService),
         cards: inject(VcardService, optional) ?? undefined,
-        hasOpenNote: ({ callId = '' }) => injector.get(JournalDrafts).all().has(callId),
+        hasOpenNote: notes.has,
       });
     },
   }),

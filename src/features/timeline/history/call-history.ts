@@ -10,7 +10,13 @@ import { ActivePersonIds } from '#ui/frame/contract/active-person-ids';
 import { CallTimelineEntry } from '../entries/call-entries';
 import type { TimelineQuickFilter } from '../filter/quick-filter';
 import { TimelineFilter } from '../filter/timeline-filter';
-import { type HistoryAnswer, type HistoryKind, type Page, searchQueryOf } from './paged-history';
+import {
+  type HistoryAnswer,
+  type HistoryKind,
+  type OpenNotes,
+  type Page,
+  searchQueryOf,
+} from './paged-history';
 
 /** Whose history it is. */
 export interface HistoryUser {
@@ -31,6 +37,7 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
   constructor(
     private readonly calls: CallClientService,
     private readonly user: HistoryUser,
+    readonly notes?: OpenNotes<HistoryCall>,
   ) {}
 
   isEnabled({ calls, voiceBox, fax, groupChat }: TimelineQuickFilter): boolean {
@@ -67,6 +74,18 @@ export class CallHistoryKind implements HistoryKind<HistoryCall, CallHistoryList
       request[bound] = new Date(newest);
     }
     return toAnswer(await this.calls.requestCallHistory(request));
+  }
+
+  async readAgain({ id, startTime }: HistoryCall, { directionType }: CallHistoryListRequest) {
+    const [startTimeStart, startTimeEnd] = [new Date(startTime), new Date(startTime + 1000)];
+    const thatTime = CallHistoryListRequest.of({
+      directionType,
+      startTimeStart,
+      startTimeEnd,
+      maxResults: 50,
+    });
+    const { full = [] } = await this.calls.requestCallHistory(thatTime);
+    return full.find((call) => call.id === id);
   }
 
   readonly idOf = ({ id }: HistoryCall) => id;

@@ -1,4 +1,4 @@
-import { defer, Subject } from 'rxjs';
+import { BehaviorSubject, defer, Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { CallClientService } from '#api/clients/functions';
 import { askAgainNow } from '#api/contract/api-client';
@@ -43,7 +43,9 @@ function setUp(count: number) {
     requestCallHistory: vi.fn(async (request: CallHistoryListRequest) => answer(request)),
   };
   const user = { personId: 3, findsByPerson: false };
-  const kind = new CallHistoryKind(client as never as CallClientService, user);
+  const noted = new BehaviorSubject<readonly HistoryCall[]>([]);
+  const notes = { has: ({ id }: HistoryCall) => noted.value.some((call) => call.id === id), changes: noted };
+  const kind = new CallHistoryKind(client as never as CallClientService, user, notes);
   let filter = new TimelineQuickFilter({ historyCount: 30, callsFilter: new TimelineFilter() });
   let state: SourceState | undefined;
   const history = new PagedHistory<HistoryCall, CallHistoryListRequest>(kind, {
@@ -65,6 +67,7 @@ function setUp(count: number) {
     client,
     firstPages,
     history,
+    noted,
     request,
     requests,
     /** The newest first; a source may tell them in any order. */
@@ -93,6 +96,22 @@ it('reads on where it stopped, whatever has come and gone meanwhile', async () =
 
   await server.request({ historyCount: 80 });
   expect(server.ids()).toEqual(server.calls.slice(0, 80).map(({ id }) => `#v${id}`));
+});
+
+it('keeps a call that no longer belongs there for as long as the user writes a note to it', async () => {
+  const server = setUp(3);
+  await server.request();
+  const [, call] = server.calls;
+  server.noted.next([call!]);
+  const done = pastCall(call!.id, call!.startTime, { dialedNumber: '143' });
+  server.calls[1] = done;
+  server.firstPages[0]!.next(CallHistoryListResponse.of({ removedCallIds: [call!.id] }));
+  const content = () =>
+    server.state?.bundles.flat().find(({ referenceId }) => referenceId === `#v${call!.id}`);
+  expect(content()?.content).toBe(call);
+  await vi.waitFor(() => expect(content()?.content).toBe(done));
+  server.noted.next([]);
+  expect(server.ids()).toEqual(['#v3', '#v1']);
 });
 
 it('takes news of an older call only once its page is there', async () => {

@@ -1,4 +1,4 @@
-import type { Observable, Subscription } from 'rxjs';
+import { type Observable, Subscription } from 'rxjs';
 import { askAgain } from '#api/contract/api-client';
 import type { Message } from '#api/contract/messages';
 import { getLogger } from '#foundation/contract/logging';
@@ -21,6 +21,13 @@ export interface HistoryAnswer<T> {
   readonly removed?: readonly (number | undefined)[];
 }
 
+/** The records to which the user is writing a note. */
+export interface OpenNotes<T> {
+  has(record: T): boolean;
+  /** One was opened, saved or dropped. */
+  readonly changes: Observable<unknown>;
+}
+
 /** What the histories of calls and of faxes don't have in common. */
 export interface HistoryKind<T, Conditions extends Message> {
   readonly serviceId: string;
@@ -35,6 +42,10 @@ export interface HistoryKind<T, Conditions extends Message> {
   timeOf(record: T, conditions: Conditions): number;
   isVisible(record: T, filter: TimelineQuickFilter): boolean;
   toBundle(record: T, conditions: Conditions): EntryBundle;
+  /** Where notes can be written. */
+  readonly notes?: OpenNotes<T>;
+  /** The record as it is now, wherever it belongs; nothing when it was deleted. */
+  readAgain?(record: T, conditions: Conditions): Promise<T | undefined>;
 }
 
 const longestSearch = 1000;
@@ -50,6 +61,9 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
   private records: readonly T[] = [];
   /** What was known before the connection was lost; shown until as much has been read again. */
   private before?: readonly T[];
+  /** Also what the server has taken out of the list while the user writes a note there: that goes on until its end. */
+  private shown: readonly T[] = [];
+  private readonly followed = new WeakSet<T>();
   private wanted = 0;
   /** How far the server was asked; deleted records leave fewer. */
   private asked = 0;
@@ -58,12 +72,15 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
   private loading = false;
   private failed = false;
   private firstPage?: Subscription;
+  private readonly notes = new Subscription();
   private bundles = new WeakMap<T, EntryBundle>();
 
   constructor(
     private readonly kind: HistoryKind<T, Conditions>,
     private readonly timeline: TimelineReceiver,
-  ) {}
+  ) {
+    this.notes.add(kind.notes?.changes.subscribe(() => this.sendStatus()));
+  }
 
   get capacityLimitReached(): boolean {
     return this.records.length >= maxHistoryCount;
@@ -90,6 +107,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
   }
 
   onDestroy(): void {
+    this.notes.unsubscribe();
     this.firstPage?.unsubscribe();
     this.conditions = undefined;
   }
@@ -98,6 +116,7 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
     this.firstPage?.unsubscribe();
     this.conditions = conditions;
     this.records = [];
+    this.shown = [];
     this.before = undefined;
     this.bundles = new WeakMap();
     this.haveMore = false;
@@ -188,14 +207,32 @@ export class PagedHistory<T extends object, Conditions extends Message> implemen
   private sendStatus(): void {
     const { conditions, kind, records, before = records } = this;
     if (!conditions) return;
+    const known = new Set(before.map(kind.idOf));
+    const left = this.shown.filter((record) => !known.has(kind.idOf(record)) && kind.notes?.has(record));
+    this.shown = [...before, ...left];
+    for (const record of left) void this.follow(record, conditions);
     const { filter } = this.timeline;
     this.timeline.data(kind.serviceId, {
       loading: this.loading,
       haveMore: this.haveMore,
       waitingForFirstServerResponse: !this.answered,
       failed: this.failed,
-      bundles: before.filter((record) => kind.isVisible(record, filter)).map((it) => this.bundleOf(it)),
+      bundles: this.shown.filter((record) => kind.isVisible(record, filter)).map((it) => this.bundleOf(it)),
     });
+  }
+
+  /** Whoever writes there learns what has become of it. */
+  private async follow(record: T, conditions: Conditions): Promise<void> {
+    if (this.followed.has(record)) return;
+    this.followed.add(record);
+    try {
+      const latest = await this.kind.readAgain?.(record, conditions);
+      if (latest) this.followed.add(latest);
+      this.shown = this.shown.flatMap((one) => (one === record ? (latest ?? []) : one));
+      this.sendStatus();
+    } catch (error) {
+      log.reason('Reading a record again', error)();
+    }
   }
 
   private bundleOf(record: T): EntryBundle {
