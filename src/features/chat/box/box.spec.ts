@@ -26,6 +26,13 @@ describe('what is written', () => {
     expect(toHtml(fromHtml(toHtml(doc)))).toBe(toHtml(doc));
   });
 
+  it.each([
+    ['  Hallo ', 'Hallo'],
+    ['\n  if (ok) {\n    go();\n  }\n', '  if (ok) {\n    go();\n  }'],
+  ])('is sent without blanks around it, and code with its indentation: %j', (text, sent) => {
+    expect(toMessageText(docOf(text))).toBe(sent);
+  });
+
   it('names whom it mentions also before the server knows it', () => {
     const { message } = toLetter(
       { jid: 'nord@rooms.x.example', groupChat: true },
@@ -96,6 +103,18 @@ it('whoever is quicker than a list still gets what it offers', async () => {
   list.update([{ trigger: ':', find, toNode: () => undefined }], 'Für dich :herz');
   await list.settled();
   expect(list.take()?.option.emoji).toBe('💌');
+});
+
+it('nothing is in focus in a list that has become empty, so that Enter sends', async () => {
+  const list = new OptionList();
+  const find = (term: string) => ({ options: term === 'al' ? [{ id: 'alina' }] : [], focusFirst: true });
+  const focused = [];
+  for (const typed of ['@al', '@all']) {
+    list.update([{ trigger: '@', find, toNode: () => undefined }], typed);
+    await list.settled();
+    focused.push(list.focusedIndex());
+  }
+  expect(focused).toEqual([0, -1]);
 });
 
 it('tells once that somebody writes, pauses and stops', async () => {

@@ -45,7 +45,7 @@ export class OptionList {
       const ids = (list: readonly MessageBoxOption[]) => list.map(({ id }) => id).join('\n');
       const isSame = ids(options) === ids(this.options());
       this.shown.set({ ...typed, options });
-      if (!isSame) this.focusedIndex.set(focusFirst ? 0 : -1);
+      if (!isSame) this.focusedIndex.set(focusFirst && options.length ? 0 : -1);
     } catch (error) {
       log.reason('Options', error)();
     }

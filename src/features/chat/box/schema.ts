@@ -78,9 +78,14 @@ export function toHtml(doc: Node): string {
 
 const leafAsSent = ({ type, attrs }: Node) => (type === schema.nodes.mention ? `@${attrs.jid}` : '');
 
-/** The message as the server gets it; whoever is invited gets an invitation instead. */
-export const toMessageText = (doc: Node): string =>
-  doc.textBetween(0, doc.content.size, '\n', leafAsSent).trim();
+/** The message as the server gets it; whoever is invited gets an invitation instead. Lines of code keep their indentation. */
+export function toMessageText(doc: Node): string {
+  const text = doc
+    .textBetween(0, doc.content.size, '\n', leafAsSent)
+    .trimEnd()
+    .replace(/^\s*\n/, '');
+  return text.includes('\n') ? text : text.trimStart();
+}
 
 export const mentionsIn = (doc: Node): OutgoingMessage['mentions'] =>
   doc.children
