@@ -1,5 +1,7 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { plainFields } from '../contract/fields';
@@ -35,6 +37,7 @@ import { EntityFieldsComponent } from './entity-fields.component';
 export class EntityActionComponent implements AppHooks {
   protected readonly app = inject(AppRef);
   protected readonly pending = inject(PendingInput);
+  private readonly keyboard = inject(WindowKeyboard, { optional: true });
   protected readonly asked = signal<AskedAction | undefined>(undefined);
   private readonly fields = viewChild(EntityFieldsComponent);
   protected readonly form = computed(() => {
@@ -76,6 +79,14 @@ export class EntityActionComponent implements AppHooks {
   /** Whom it was for has not come back with it. */
   afterAppInitialized(restoring: boolean): void {
     if (restoring) this.app.close();
+  }
+
+  /** Whom it is for stands above what is asked, and is known. */
+  focus(): void {
+    const { nativeElement } = this.app.elementRef;
+    const field = nativeElement.querySelector<HTMLElement>('entity-fields :is(input, select, textarea)');
+    if (field) this.keyboard?.offer(field);
+    else FocusHelper.focusWithinNodes(nativeElement);
   }
 
   protected async submit(event: Event): Promise<void> {
