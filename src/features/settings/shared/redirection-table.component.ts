@@ -67,6 +67,8 @@ import {
                     #kind
                     [attr.aria-label]="name"
                     [disabled]="disabled() || (type !== 'Immediate' && allAtOnce())"
+                    (pointerdown)="isTyping = false"
+                    (keydown)="isTyping = true"
                     (change)="choose(type, kind.value)"
                   >
                     @if (differing().get(type); as count) {
@@ -123,6 +125,8 @@ export class RedirectionTableComponent {
   protected readonly types = redirectTypes;
   /** "A number" was chosen for them, which is still to be typed. */
   private readonly awaited = signal<ReadonlySet<RedirectType>>(new Set());
+  /** Whoever chooses by key may not have come to the end of the word, and goes on with Tab. */
+  protected isTyping = false;
 
   protected readonly options = computed((): readonly RedirectTarget['to'][] =>
     this.hasVoiceMail() ? ['Nobody', 'AnsweringMachine', 'Number'] : ['Nobody', 'Number'],
@@ -174,7 +178,7 @@ export class RedirectionTableComponent {
   private awaitNumber(type: RedirectType): void {
     this.awaited.update((types) => new Set(types).add(type));
     const focus = () => this.table.querySelector<HTMLElement>(`[data-of=${type}] input`)?.focus();
-    afterNextRender({ read: focus }, { injector: this.injector });
+    if (!this.isTyping) afterNextRender({ read: focus }, { injector: this.injector });
   }
 
   /** An emptied field stays for the next number. */

@@ -162,10 +162,19 @@ export class EntityFieldsComponent {
 
   /** Leads to the first field that has to be put right, on whatever tab it stands. */
   async showErrors(): Promise<void> {
-    const wrong = this.tabs().find((tab) => this.hasErrors(tab));
-    if (wrong !== undefined && !this.hasErrors(this.tab())) this.openTab.set(wrong);
-    await new Promise<void>((resolve) => {
-      afterNextRender({ read: () => resolve(this.focusError()) }, { injector: this.injector });
+    await this.rendered();
+    // What the form doesn't know of says so at its control, such as a name in place of a number.
+    const panels = [...this.element.children].filter((child) => child.matches('.panel'));
+    const shown = this.panels().filter((_, index) => panels[index]?.querySelector('[aria-invalid="true"]'));
+    const wrong = this.tabs().filter((tab) => this.hasErrors(tab) || shown.some(({ key }) => key === tab));
+    if (wrong[0] !== undefined && !wrong.includes(this.tab())) this.openTab.set(wrong[0]);
+    await this.rendered();
+    this.focusError();
+  }
+
+  private rendered(): Promise<void> {
+    return new Promise((resolve) => {
+      afterNextRender({ read: () => resolve() }, { injector: this.injector });
     });
   }
 
