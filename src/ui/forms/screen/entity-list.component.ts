@@ -250,9 +250,11 @@ export class EntityListComponent {
   protected readonly filtersBelow = computed(
     () => this.isLookup && !!this.app.menuInfo() && !this.app.viewPortInfo().small,
   );
+  protected readonly createsBelow = computed(() => this.isLookup && this.createNames().length > 0);
   protected readonly hasPageControls = computed(() => {
     const { totalResults } = this.controller.result() ?? {};
-    return this.filtersBelow() || (!!totalResults && (this.standsAlone || this.controller.pageCount() > 1));
+    const isLong = this.standsAlone || this.controller.pageCount() > 1;
+    return this.filtersBelow() || (!!totalResults && (isLong || this.createsBelow()));
   });
 
   /** A list to choose from is as high as what there is. */

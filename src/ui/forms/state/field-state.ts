@@ -2,7 +2,7 @@ import { computed, type Signal, signal } from '@angular/core';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { FieldType } from '../contract/field-types';
 import type { FieldDescription } from '../contract/fields';
-import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
+import type { ValidationErrors } from '../contract/validation';
 import { isReadable, isWritable } from './field-rights';
 import type { FormState, ServerError } from './form-state';
 import { readPath } from './paths';
@@ -51,10 +51,8 @@ export class FieldState<Value = unknown> {
   readonly errors: Signal<ValidationErrors | undefined> = computed(() => {
     // A row of a list begins empty.
     const checked = this.form.submitAttempt() || (this.modified() && !this.inner);
-    return ValidationErrorHelper.mergeValidationErrors(
-      this.form.refused().get(this.path),
-      checked ? this.form.validate(this.path) : undefined,
-    );
+    // What can't be read is not missing as well.
+    return this.form.refused().get(this.path) ?? (checked ? this.form.validate(this.path) : undefined);
   });
   readonly serverErrors: Signal<readonly ServerError[]> = computed(
     () => this.form.errors().byField.get(this.path) ?? [],

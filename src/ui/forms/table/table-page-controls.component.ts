@@ -62,11 +62,12 @@ import { TranslatePipe } from '#ui/widgets/translate';
       border-top: 1px solid var(--border);
       container-type: inline-size;
     }
-    @container (width < 42rem) { .select { display: none; } }
-    @container (width < 32rem) { .far { display: none; } }
+    /* The field for the page leads there as well. */
+    @container (width < 38rem) { .far { display: none; } }
+    @container (width < 34rem) { .select { display: none; } }
     @container (width < 26rem) { input { display: none; } }
     @container (width < 24rem) {
-      .has-ways:not(:empty, :has(> .btn-icon:only-child)) { order: 1; flex-basis: 100%; }
+      .has-ways:has(> :not(.btn-icon)) { order: 1; flex-basis: 100%; }
       .range:has(+ .has-ways) { flex: 1; }
     }
     input { width: 3rem; text-align: center; }
