@@ -75,17 +75,21 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await page.setViewportSize({ width, height: 640 });
     await answerCallOf(page, 'ruth', ruth);
     await answerCallOf(page, 'david', david);
-    const more = button(cardOf(page, david), 'Mehr');
-    await more.hover();
-    const place = await more.boundingBox();
+    // Only whom the user talks to next changes places with the large card.
+    const placesOf = (...names: string[]) =>
+      Promise.all(names.map(async (name) => (await cardOf(page, name).boundingBox())?.y));
+    const places = await placesOf(david, ruth);
     for (const [resumed, held] of [
       [ruth, david],
       [david, ruth],
     ] as const) {
       await press(cardOf(page, resumed), 'Fortsetzen');
       await button(cardOf(page, held), 'Fortsetzen').waitFor();
-      expect(await more.boundingBox()).toEqual(place);
+      expect(await placesOf(resumed, held)).toEqual(places);
     }
+    const more = button(cardOf(page, david), 'Mehr');
+    await more.hover();
+    const place = await more.boundingBox();
     const ofHeld = button(cardOf(page, ruth), 'Auflegen');
     const placeOfHeld = await ofHeld.boundingBox();
     await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
@@ -257,10 +261,13 @@ describe.runIf(ownServer)('the calls of a user', () => {
       for (const place of [answer(david), answer(lena), note, button(page, 'Speichern')]) {
         await expect.poll(() => place.evaluate(isInSight)).toBe(true);
       }
+      // Whom one talks to has the room first, and the note comes back after that.
       await answer(lena).click();
-      await cardOf(page, lena).getByRole('timer').first().waitFor();
+      await button(cardOf(page, lena), 'Stumm').waitFor();
+      await note.waitFor({ state: 'detached' });
       await button(cardOf(page, david), 'Annehmen').waitFor();
-      expect(await note.inputValue()).toBe('Angebot');
+      await control.useDeskPhone({ user: 'lena', action: 'hangUp' });
+      await expect.poll(() => note.inputValue()).toBe('Angebot');
     },
   );
 

@@ -109,22 +109,31 @@ it('what one writes with a call outlasts what is opened with another, and comes 
   expect([topAfter('1', 'RttChat'), topAfter('3'), topAfter('1', 'RttChat')]).toEqual(['1', '3', '1']);
 });
 
-it('while the pointer is there, no card changes its place or form', () => {
+it('while the pointer is there, others move no card', () => {
+  const { pointAt, shown, tell } = setUp();
+  tell('1:held 2:rings 3:rings');
+  expect(shown(520)).toBe('2:8 3 1');
+  pointAt(true);
+  tell('1:held 3:rings 4:rings');
+  expect(shown(520)).toBe('2:8 4 3 1');
+  pointAt(false);
+  expect(shown(520)).toBe('3:8 4 1');
+});
+
+it('whoever the user talks to next changes places with the large card, wherever the pointer is', () => {
   const { pointAt, shown, tell } = setUp();
   tell('1:open 2:rings 3:rings');
   expect(shown(520)).toBe('1:8 3 2');
   pointAt(true);
   tell('1:held 2:rings 3:open');
+  expect(shown(520)).toBe('3:8 1 2');
+  tell('1:open 2:rings 3:held');
   expect(shown(520)).toBe('1:8 3 2');
-  // Whoever is new has room at the expense of what is over.
-  tell('1:held 3:open 4:rings');
-  expect(shown(520)).toBe('1:8 4 3 2');
-  tell('1:held 3:open 4:rings 5:rings');
-  expect(shown(520)).toBe('1:8 4 3 5');
-  tell('1:held 3:open 4:rings 5:rings');
-  expect(shown(520)).toBe('1:8 4 3 5');
-  pointAt(false);
-  expect(shown(520)).toBe('3:4 5 4 1');
+  // A card that is over makes way, too, and whoever is new has room at its expense.
+  tell('2:rings 3:held 4:open');
+  expect(shown(520)).toBe('4:8 3 2');
+  tell('2:rings 3:held 4:open 5:rings');
+  expect(shown(520)).toBe('4:8 5 3 2');
 });
 
 it('what went wrong has its room before the buttons of the large card, also where the pointer is', () => {
@@ -148,7 +157,7 @@ it('an open menu keeps the cards as they are, though it lies beside them', () =>
   list.holdFor(true);
   list.pointAt(false);
   vi.advanceTimersByTime(5000);
-  tell('2:open');
+  tell('2:rings');
   expect(shown()).toBe('1:8 2');
   list.holdFor(false);
   vi.advanceTimersByTime(1000);

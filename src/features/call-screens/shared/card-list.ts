@@ -18,6 +18,10 @@ export const noticeHeight = 132;
 /** On the way from one card to the next, the pointer is beside both; a finger that is lifted has left. */
 const leftAfterMsecs = () => (PlatformInfo.isTouch() ? 0 : 700);
 
+/** Of whom the user talks to, or is about to; see `rankOf`. */
+const rankOfTalk = 1;
+type Turn = `${'talk' | 'panel'} ${string}`;
+
 interface Shape {
   /** The id of the card at the top, and for how many buttons it has room; without any, it is a line, too. */
   readonly top?: string;
@@ -29,12 +33,12 @@ interface Shape {
 /**
  * The cards of the user's calls, floating over the window or in the column "Notifications". What holds in both places:
  *
- * - The column has its height, whatever is in it. At its top stands one large card: where the user has something open, or
- *   else the talk, or whoever has rung for longest. All others are lines at the lower end, equally high, the newest on top.
+ * - The column has its height, whatever is in it. At its top stands one large card: what the user has turned to last, which
+ *   is the talk or something open with a call, or else whoever has rung for longest. All others are lines at the lower end, equally high, the newest on top.
  * - Messages stand between, and give way first; calls that are over go next, then the large card puts its buttons behind
  *   "more", row by row. Only what went wrong has its room before those buttons.
- * - While the pointer or an open menu is there, no card changes its place or form, unless the user opens something with it,
- *   or has to read what went wrong.
+ * - While the pointer or an open menu is there, nothing that others do moves a card. What the user does leads: whom they
+ *   answer, call or resume, and where they open something, is large at once, and changes places with the one before.
  */
 @Injectable()
 export class CardList {
@@ -63,28 +67,45 @@ export class CardList {
 
   readonly calls = this.places.keepUsed(this.now, 'Card', this.steady);
   private readonly cards = computed(() => this.places.cardsOf(this.calls()));
-  /** With which something is open, what was opened last at the end. */
-  private readonly opened = linkedSignal<readonly string[], readonly string[]>({
-    source: () => this.cards().flatMap((card) => (this.places.isOpen(card) ? card.id : [])),
+  /** What the user has turned to, with the latest at the end: whom they answer, call or resume, and where they open something. */
+  private readonly turnedTo = linkedSignal<readonly Turn[], readonly Turn[]>({
+    source: () => {
+      const cards = this.cards();
+      const all = {
+        talk: cards.filter((card) => this.rankOf(card) <= rankOfTalk),
+        panel: cards.filter(this.isOpen),
+      };
+      return [
+        ...all.talk.map(({ id }) => `talk ${id}` as const),
+        ...all.panel.map(({ id }) => `panel ${id}` as const),
+      ];
+    },
     computation: (now, last) => {
-      const before = last?.value.filter((id) => now.includes(id)) ?? [];
-      return [...before, ...now.filter((id) => !before.includes(id))];
+      const before = last?.value.filter((turn) => now.includes(turn)) ?? [];
+      return [...before, ...now.filter((turn) => !before.includes(turn))];
     },
   });
 
   private readonly shape = linkedSignal<
-    { readonly cards: readonly CallCard[]; readonly opened?: string; readonly steady: boolean },
+    { readonly cards: readonly CallCard[]; readonly leads?: string; readonly steady: boolean },
     Shape
   >({
-    source: () => ({ cards: this.cards(), opened: this.opened().at(-1), steady: this.steady() }),
+    source: () => ({
+      cards: this.cards(),
+      leads: this.turnedTo().at(-1)?.replace(/^\w+ /, ''),
+      steady: this.steady(),
+    }),
     computation: (now, last) => {
+      const arranged = this.arrange(now.cards, now.leads);
       const ids = now.cards.map(({ id }) => id);
-      const { top = '', lines = [], tools: before = 0 } = last?.value ?? {};
-      const arranged = this.arrange(now.cards, now.opened);
-      if (!now.steady || !ids.includes(top)) return arranged;
-      const tools = this.hasProblem() ? Math.min(before, arranged.tools) : before;
-      const kept = lines.filter((id) => ids.includes(id));
-      const isNew = (card: CallCard) => card.id !== top && !kept.includes(card.id) && !isOver(card);
+      if (!now.steady || !last?.value.top) return arranged;
+      const { top: before, tools, lines } = last.value;
+      const stays = ids.includes(before) && (!now.leads || now.leads === last.source.leads);
+      const top = stays ? before : arranged.top;
+      // The two change places, and nothing else moves.
+      const kept = lines.map((id) => (id === top ? before : id)).filter((id) => ids.includes(id));
+      const isNew = (card: CallCard) =>
+        card.id !== top && !kept.includes(card.id) && (!isOver(card) || this.isOpen(card));
       for (const { id } of now.cards.filter(isNew)) {
         // Without room for one more, it takes the place of one that is over.
         const isFull = !this.toolsBeside(kept.length + 1);
@@ -92,8 +113,11 @@ export class CardList {
         if (over) kept[kept.indexOf(over.id)] = id;
         else kept.unshift(id);
       }
-      const at = now.opened === last?.source.opened ? -1 : kept.indexOf(now.opened ?? '');
-      return at < 0 ? { top, tools, lines: kept } : { top: kept[at]!, tools, lines: kept.with(at, top) };
+      if (top !== before) {
+        const below = this.rowsBelow(now.cards.find(({ id }) => id === top));
+        return { top, tools: this.toolsBeside(kept.length, below), lines: kept };
+      }
+      return { top, tools: this.hasProblem() ? Math.min(tools, arranged.tools) : tools, lines: kept };
     },
   });
 
@@ -118,7 +142,8 @@ export class CardList {
   unfold(call: Call, panel: string): boolean {
     const card = this.cards().find(({ calls }) => calls.includes(call));
     if (!card || this.isAtTop(card.id) || this.places.panelOf(call, 'Card') !== panel) return false;
-    this.opened.update((ids) => [...ids.filter((id) => id !== card.id), card.id]);
+    const turn = `panel ${card.id}` as const;
+    this.turnedTo.update((turns) => [...turns.filter((one) => one !== turn), turn]);
     return true;
   }
 
@@ -138,9 +163,9 @@ export class CardList {
     return line < 0 ? undefined : line + 2;
   }
 
-  private arrange(cards: readonly CallCard[], opened?: string): Shape {
+  private arrange(cards: readonly CallCard[], leads?: string): Shape {
     const [first] = cards.toSorted((a, b) => this.rankOf(a) - this.rankOf(b));
-    const top = opened ?? first?.id;
+    const top = leads ?? first?.id;
     const others = cards.filter(({ id }) => id !== top).toReversed();
     const lines = this.toolsBeside(others.length) ? others : others.filter((card) => !isOver(card));
     const below = this.rowsBelow(cards.find(({ id }) => id === top));
@@ -153,8 +178,11 @@ export class CardList {
     return card.first.conferenceId ? 2 : Number(!!this.transfers.consultationOf(card.first));
   }
 
+  private readonly isOpen = (card: CallCard) => this.places.isOpen(card);
+
   private rankOf({ calls, first }: CallCard): number {
     const call = ownConferenceCall(calls) ?? first;
+    if (this.transfers.isTarget(call)) return 3;
     const begins = call.personalCallDirection === 'Source' || this.actions.isAnswering(call);
     return { Open: 0, Ringing: begins ? 1 : 2, Hold: 3, Ended: 4 }[call.state];
   }

@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
+import { PlatformInfo } from '#foundation/contract/client';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from './call-control-menu';
@@ -82,11 +83,13 @@ export class LineButtonsComponent {
   private readonly transfers = inject(CallTransfers);
   protected readonly isOver = computed(() => this.call().state === 'Ended');
   private readonly list = inject(CardList, { optional: true });
-  /** Whoever holds, resumes or ends a call moves nothing under the pointer. */
+  /** Whoever holds, resumes or ends a call moves nothing under the pointer, and "Hang up" doesn't come where "Answer" was. */
   protected readonly hasSize = linkedSignal<{ state: Call['state']; isSteady?: boolean }, boolean>({
     source: () => ({ state: this.call().state, isSteady: this.list?.steady() }),
     computation: ({ state, isSteady }, last) =>
-      last && (isSteady || state === 'Ended') ? last.value : state !== 'Hold',
+      last && (isSteady || state === 'Ended')
+        ? last.value
+        : state !== 'Hold' || isSteady || PlatformInfo.isTouch(),
   });
   protected readonly canConnect = computed(
     () =>

@@ -80,6 +80,11 @@ export class CallTransfers {
     return this.places.calls().find((call) => call.status !== 'Closed' && callHasCallId(call, id));
   }
 
+  /** It rings for somebody else, who was passed on to them. */
+  isTarget(call: Call): boolean {
+    return this.transfers().some((one) => !one.connects && this.callToTarget(one)?.callId === call.callId);
+  }
+
   /** What is said of a call first. */
   stateOf(call: Call): ShownState {
     const state = shownState(call);
