@@ -207,6 +207,23 @@ it.runIf(ownServer)(
   },
 );
 
+it.runIf(ownServer)('what is typed on a button of a form calls nobody, and presses nothing', async () => {
+  const page = await app.open({ user: administrator }, '?app=BankApp');
+  await closeNotifications(page);
+  await page.getByRole('button', { name: 'Neu', exact: true }).click();
+  const name = page.getByLabel('Name *', { exact: true });
+  await name.fill('Alsterbnk');
+  await page.getByRole('button', { name: 'Speichern' }).focus();
+  await page.keyboard.type('0800 1234');
+  await page.keyboard.press('Enter');
+  expect(await page.getByRole('combobox', { name: 'Name, Nummer oder Raum' }).inputValue()).toBe('');
+  expect(await page.locator('entity-list').getByPlaceholder('Suchen').inputValue()).toBe('');
+  // It is still being written.
+  await name.fill('Alsterbank');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByRole('row', { name: 'Alsterbank' }).waitFor();
+});
+
 it.runIf(ownServer)('what is typed right after a row was added to a form stands in that row', async () => {
   const page = await app.open({ user: administrator }, '?app=TenantApp');
   const form = page.locator('entity-details');

@@ -6,11 +6,11 @@ import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { isEscape, isLetter } from './key-bind';
 import { KeyboardRules } from './window-keyboard';
 
-const { isTextField, textFieldIn } = FocusHelper;
+const { isTextField, onlyTextFieldIn } = FocusHelper;
 
 /**
  * Whoever types without having chosen a field wants to search the list that has the keyboard, else to write where a
- * message can be written, else to search everywhere; but what has the keyboard and lies over the page keeps all letters.
+ * message can be written, else to search everywhere; but a form keeps all letters, and so does what lies over the page.
  */
 @Injectable()
 export class TypeToSearch extends InputSelectableService {
@@ -48,7 +48,7 @@ export class TypeToSearch extends InputSelectableService {
     const front = this.keyboard.front();
     const isPopup = front?.matches('[data-area^=Popup]');
     const field = isPopup ? this.ownOf(this.focusedApp(), all) : !front && this.ofPage(all);
-    const own = !isPopup && front && textFieldIn(front);
+    const own = !isPopup && front && onlyTextFieldIn(front);
     if (field) this.keyboard.leadTo(field, letter);
     else if (own) own.focus({ preventScroll: true });
     else this.keyboard.wroteNowhere();

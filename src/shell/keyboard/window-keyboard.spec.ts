@@ -136,9 +136,11 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   expect(document.activeElement).toBe(document.body);
 });
 
-it('a click beside the buttons stays in a popup, and leaves a call', async () => {
+it('a click beside the buttons stays in a popup or a form, and leaves a call', async () => {
   const popup = document.body.appendChild(document.createElement('section'));
   popup.dataset.area = 'Popup';
+  const form = document.body.appendChild(document.createElement('form'));
+  form.innerHTML = '<p></p><button type="submit">Save</button>';
   const pressed = button('Hold');
   const call = pressed.parentElement!;
   pressed.focus();
@@ -150,7 +152,8 @@ it('a click beside the buttons stays in a popup, and leaves a call', async () =>
     place.focus();
     return keyboard.front();
   };
-  expect([keyboard.front(), frontAfterClick(call), frontAfterClick(popup)]).toEqual([call, undefined, popup]);
+  const fronts = [keyboard.front(), ...[call, popup, form.querySelector('p')!].map(frontAfterClick)];
+  expect(fronts).toEqual([call, undefined, popup, form]);
 
   const reachesPage = () => fireEvent.keyDown(document.body, { key: 'w' });
   frontAfterClick(call);

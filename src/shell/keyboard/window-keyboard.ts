@@ -16,6 +16,8 @@ const notices = '[data-call], [role=status], [role=alert]';
 const menus = '.cdk-overlay-container';
 const popups = '[data-area^=Popup], [data-area=Navigation]';
 const fronts = `${notices}, ${popups}, ${menus}`;
+/** Somebody fills them in, and hands them over at the end. */
+const forms = 'form:has([type=submit])';
 
 /** They say what they are, and no key does anything there. */
 const roles = 'alertdialog dialog grid group list listbox main menu navigation region search tabpanel'.split(
@@ -69,7 +71,7 @@ const frontOf = (element: Element | null | undefined) => element?.closest<HTMLEl
  * 1. The mouse on a button of a call or a notice leaves the keyboard where it was; what opens there gives it back: `press`.
  * 2. When what has the keyboard goes away, is folded or switched off by itself, the innermost part around it that is still
  *    in sight takes it over, where no key does anything: `follow`.
- * 3. Letters typed outside a field go to the own field of the call, notice, popup or menu that has the keyboard, or nowhere.
+ * 3. Letters typed outside a field go to the only field of the form, call, notice, popup or menu that has the keyboard, or nowhere.
  *    Only from the page itself do they reach the list's search or the message: `TypeToSearch`. Words whose field has gone,
  *    or that never had one, reach nothing at all until one does something else: `isLost`.
  * 4. Whoever has asked for a field gets it, with all letters that follow: `waitFor`. What opens by itself takes the keyboard
@@ -141,9 +143,10 @@ export class KeyboardRules extends WindowKeyboard {
     return () => this.moves === moves;
   }
 
-  /** The call, notice, popup or menu that somebody uses: letters typed there never reach the page behind it. */
+  /** The form, call, notice, popup or menu that somebody uses: letters typed there never reach the page around it. */
   front(): HTMLElement | undefined {
-    const front = frontOf(document.activeElement);
+    const at = this.isNowhere() && this.at?.isConnected ? this.at : document.activeElement;
+    const front = at?.closest<HTMLElement>(`${forms}, ${fronts}`) ?? undefined;
     // A click beside the buttons of a call leads nobody there.
     return this.at || !front?.matches(notices) ? front : undefined;
   }
@@ -271,8 +274,8 @@ export class KeyboardRules extends WindowKeyboard {
     if (!front) this.before = undefined;
     const control = target.closest<HTMLElement>(controls);
     if (control && !isSpace(control)) return;
-    // A click beside all controls lets go of the last one, and stays in a popup, but not in a call.
-    this.at = undefined;
+    // A click beside all controls lets go of the last one, and stays in a form or a popup, but not in a call.
+    this.at = target.closest<HTMLElement>(forms) ?? undefined;
     this.part = front?.matches(popups) ? front : (control ?? undefined);
     if (this.part) this.part.tabIndex = -1;
     // What was to open there in the moment in which the call ended would have had a field for the next words.

@@ -240,8 +240,10 @@ export class EntityDetailsComponent {
   /** Fields and buttons that wait lose it, and go before those come that take their place. */
   private holdKeyboard(): void {
     if (!this.keyboard.isFree() && !this.element.contains(document.activeElement)) return;
-    this.element.tabIndex = -1;
-    this.element.focus({ preventScroll: true });
+    const { element } = this;
+    element.tabIndex = -1;
+    element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
+    element.focus({ preventScroll: true });
   }
 
   /** Of several entities, one that is to stay as it is. */

@@ -12,9 +12,14 @@ export const FocusHelper = {
   isTextField: (target: EventTarget | null | undefined): target is HTMLElement =>
     target instanceof HTMLElement && target.matches(textFields),
 
-  /** The first one in sight. */
-  textFieldIn: (element: Element) =>
-    [...element.querySelectorAll<HTMLElement>(textFields)].find((field) => field.checkVisibility()),
+  /** Of several, nobody knows which one is meant. */
+  onlyTextFieldIn(element: Element): HTMLElement | undefined {
+    const fields = [...element.querySelectorAll<HTMLElement>(textFields)];
+    const [first, ...others] = fields.filter(
+      (field) => field.checkVisibility() && !field.matches(':disabled'),
+    );
+    return others.length ? undefined : first;
+  },
 
   /** Types for the user, who goes on in that field; without the keyboard, browsers forget where its cursor was. */
   typeAtCursor(field: HTMLInputElement, text: string): void {
