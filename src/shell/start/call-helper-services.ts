@@ -24,6 +24,7 @@ import { createHeadsetIntegration } from '#features/headsets/create-headset-inte
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import { TeamPhones } from '#features/settings/shared/team-phones';
 import { CallMediaService } from '#features/webrtc/contract/media';
 import { systemClock } from '#foundation/clock';
 import { environment } from '#foundation/contract/client';
@@ -35,6 +36,7 @@ import { OsIntegrationService } from '#host/contract/os-integration';
 import { WindowManagementService } from '#host/contract/windows';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { HotkeyService } from '#ui/frame/contract/hotkeys';
 import { LayoutManager } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -129,6 +131,7 @@ export const callHelperTable: PlacementTable = [
     seats: sessionSeats.quickdial,
     create: () => {
       const api = inject(ApiClientService);
+      const displays = inject(EntityDisplayService);
       const maxAgeMsecs = environment.production ? 60_000 : 1000;
       return new QuickdialServiceImpl({
         rights: inject(RightsService),
@@ -142,6 +145,8 @@ export const callHelperTable: PlacementTable = [
         calls: inject(CallControlService),
         voipSettings: inject(VoipSettingsInfoService),
         updates: inject(VoipSettingsUpdateService),
+        phones: inject(TeamPhones),
+        nameOfTeam: (id) => displays.get('Team', id)?.fullDisplay ?? `${id}`,
         notifications: inject(NotificationService),
         clock: systemClock,
       });

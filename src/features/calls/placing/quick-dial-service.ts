@@ -1,5 +1,7 @@
+import { TeamInfo } from '#api/messages/telephony-settings';
 import type { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import type { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import type { TeamPhones } from '#features/settings/shared/team-phones';
 import type { Clock } from '#foundation/clock';
 import { DataEventDispatcher, type Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
@@ -27,6 +29,8 @@ export interface QuickDialSurroundings {
   >;
   readonly voipSettings: Pick<VoipSettingsInfoService, 'voipSettingsInfo'>;
   readonly updates: Pick<VoipSettingsUpdateService, 'updateTeamDevices'>;
+  readonly phones: Pick<TeamPhones, 'toJoin' | 'leave'>;
+  nameOfTeam(teamId: number): string;
   readonly notifications: Pick<NotificationService, 'publishError' | 'publishWarn' | 'publishInfo'>;
   readonly clock: Clock;
 }
@@ -107,14 +111,19 @@ export class QuickdialServiceImpl extends QuickdialService {
   }
 
   private async triggerTeamBooking(teamId: number, deviceId: number): Promise<void> {
-    const { clock, voipSettings, updates } = this.around;
+    const { clock, voipSettings, updates, phones, notifications, nameOfTeam } = this.around;
     if (clock.now() - this.lastBooking < teamPauseMsecs) return;
     this.lastBooking = clock.now();
     const { teamInfos = [] } = await voipSettings.voipSettingsInfo.awaitDefined();
-    const { bookedDevices = [], bookableDevices = [] } =
-      teamInfos.find((team) => team.teamId === teamId) ?? {};
-    const device = deviceId || bookedDevices[0] || bookableDevices[0] || 0;
-    await updates.updateTeamDevices(0, device, teamId, !bookedDevices.includes(device));
+    const team = teamInfos.find((one) => one.teamId === teamId) ?? TeamInfo.of({ teamId });
+    const { bookedDevices = [] } = team;
+    // Whoever leaves has a break on all phones.
+    const add = !bookedDevices.length;
+    if (!add) phones.leave(0, team);
+    const toJoin = deviceId ? [deviceId] : phones.toJoin(0, team);
+    for (const device of add ? toJoin : bookedDevices)
+      await updates.updateTeamDevices(0, device, teamId, add);
+    notifications.publishInfo([{ key: `quickdial.team.${add ? 'in' : 'out'}`, args: nameOfTeam(teamId) }]);
   }
 
   private async triggerForward(number: string): Promise<void> {

@@ -56,7 +56,7 @@ function setUp() {
     return '';
   };
   const info = VoipSettingsInfoResponse.of({
-    teamInfos: [TeamInfo.of({ teamId: 1, bookedDevices: [151], bookableDevices: [151, 152] })],
+    teamInfos: [TeamInfo.of({ teamId: 1, bookedDevices: [151, 152] })],
   });
   const ownActiveCalls = new DataEventDispatcher<CallList>();
   const [dial, updateTeamDevices] = [vi.fn(), vi.fn(async () => {})];
@@ -77,6 +77,8 @@ function setUp() {
     },
     voipSettings: { voipSettingsInfo: new DataEventDispatcher(info) },
     updates: { updateTeamDevices },
+    phones: { toJoin: () => [151, 152], leave: () => {} },
+    nameOfTeam: () => 'Sales',
     notifications: {
       publishError: (_reason, title) => say(title),
       publishWarn: (lines) => say(...lines),
@@ -135,17 +137,21 @@ it('says so when an emergency call was not placed', async () => {
   expect(said).toEqual(['quickdial.failed']);
 });
 
-it('books into a team and out of it, once for each press', async () => {
-  const { service, updateTeamDevices } = setUp();
-  const book = (teamBookingDeviceId?: number) =>
-    service.triggerQuickdial(key({ teamBookingTeamId: 1, teamBookingDeviceId }));
-  await Promise.all([book(152), book(152)]);
-  vi.advanceTimersByTime(1000);
-  await book();
-  expect(updateTeamDevices.mock.calls).toEqual([
-    [0, 152, 1, true],
-    [0, 151, 1, false],
-  ]);
+it('takes the user out of a team with all phones, and back in, once for each press', async () => {
+  const { service, said, updateTeamDevices } = setUp();
+  const book = async (teamBookingTeamId: number, teamBookingDeviceId?: number) => {
+    updateTeamDevices.mockClear();
+    const entry = key({ teamBookingTeamId, teamBookingDeviceId });
+    await Promise.all([service.triggerQuickdial(entry), service.triggerQuickdial(entry)]);
+    vi.advanceTimersByTime(1000);
+    return updateTeamDevices.mock.calls;
+  };
+  const out = [151, 152].map((phone) => [0, phone, 1, false]);
+  expect(await book(1)).toEqual(out);
+  expect(await book(1, 152)).toEqual(out);
+  expect(await book(2)).toEqual([151, 152].map((phone) => [0, phone, 2, true]));
+  expect(await book(2, 152)).toEqual([[0, 152, 2, true]]);
+  expect(said).toEqual([...Array(2).fill('quickdial.team.out'), ...Array(2).fill('quickdial.team.in')]);
 });
 
 it('has a key for each entry that wants one, and takes none from others', () => {
