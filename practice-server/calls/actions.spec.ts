@@ -65,7 +65,7 @@ function setUp() {
       .map(({ endPointId, call }) => EndPointId.of({ endPointId, callId: call.id }));
   };
   const callOf = (name: string) => endPointsOf(name)[0]?.callId;
-  return { logIn, commands, callOf, endPointsOf };
+  return { server, logIn, commands, callOf, endPointsOf };
 }
 
 describe('a call from one desk to another', () => {
@@ -195,6 +195,28 @@ describe('a conference', () => {
     expect(ruths()).toEqual(['Open Target Nele Petersen Ruth Abendroth']);
     await hangUp('nele');
     expect(ruths()).toEqual(['Closed Target Nele Petersen Ruth Abendroth']);
+  });
+
+  it('has one phone of each person', async () => {
+    const { server, logIn, commands, endPointsOf } = setUp();
+    const anna = logIn('anna');
+    const jonases = await logIn('jonas').follow();
+    await anna.act(CallActionInitiateCallRequest.of({ targetNumber: '131' }));
+    commands.useDeskPhone({ user: 'ruth', action: 'answer' });
+    server.deskPhones.elsewhere(people.find(({ first }) => first === 'Anna')!.id).dial('141');
+    await vi.advanceTimersByTimeAsync(600);
+    commands.useDeskPhone({ user: 'jonas', action: 'answer' });
+    await vi.advanceTimersByTimeAsync(1);
+    const [desk, mobile] = endPointsOf('anna');
+    await anna.act(
+      CallActionConferenceCallRequest.of({
+        action: 'Join',
+        endPoints: [desk!, ...endPointsOf('jonas')],
+        terminateEndPoints: [mobile!],
+      }),
+    );
+    expect(endPointsOf('anna')).toEqual([desk]);
+    expect(jonases()).toHaveLength(2);
   });
 });
 

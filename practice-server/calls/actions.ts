@@ -131,8 +131,11 @@ class Actions {
       .flatMap(({ legs }) => legs)
       .find(({ endPointId }) => endPointIds.includes(endPointId));
     const leg = member ?? this.leg(callId);
-    Object.assign(leg, { [speaks ? 'cannotSpeak' : 'cannotHear']: silent });
-    this.server.calls.update(leg.call);
+    // Somebody who has merged calls may go on in another of them.
+    for (const one of this.server.calls.together(leg)) {
+      Object.assign(one, { [speaks ? 'cannotSpeak' : 'cannotHear']: silent });
+      this.server.calls.update(one.call);
+    }
   }
 
   private forward(request: CallActionForwardCallRequest): void {
@@ -180,7 +183,8 @@ class Actions {
     }
   }
 
-  private confer({ action, existingConferenceId, endPoints = [] }: CallActionConferenceCallRequest): void {
+  private confer(request: CallActionConferenceCallRequest): void {
+    const { action, existingConferenceId, endPoints = [], terminateEndPoints = [] } = request;
     const { calls } = this.server;
     const callIds = new Set(endPoints.map((endPoint) => endPoint?.callId));
     const concerned = calls
@@ -200,6 +204,14 @@ class Actions {
       else if (leaving.some(({ phone }) => phone.personId === this.personId)) calls.joinConference(call);
       else for (const leg of leaving) calls.terminate(leg, 'Ended');
     }
+    if (action !== 'Join') return;
+    // One person takes part with one phone; that holds all but one of its calls, so that they can be parted again.
+    const own = calls.legsOf(this.personId).filter(({ call }) => call.conferenceId === conferenceId);
+    const staying = own.find(({ endPointId }) => named.has(endPointId));
+    const ended = new Set(terminateEndPoints.map((endPoint) => endPoint?.endPointId));
+    for (const leg of own)
+      if (staying && leg.phone !== staying.phone && ended.has(leg.endPointId))
+        calls.terminate(leg, 'Referred');
   }
 
   /** The device that the user has chosen to call from, or the phone on the desk. */

@@ -12,7 +12,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { type Call, callerOf, type Description, type Leg, passOn, ringingLegs } from './call';
 import type { Directory, Target } from './directory';
 import { Gathering } from './gathering';
-import { type Phone, Phones } from './phones';
+import { type Phone, Phones, userOf } from './phones';
 import type { Redirections } from './redirections';
 import { isHeld, setDirection } from './sdp';
 import { describe, signalTo, toSignal } from './signals';
@@ -54,6 +54,18 @@ export class CallEngine {
     return [...this.legs.values()].filter(
       ({ phone, state }) => phone.personId === personId && state !== 'ended',
     );
+  }
+
+  membersOf(conferenceId: string): Leg[] {
+    const calls = this.all().filter((call) => call.conferenceId === conferenceId);
+    return calls.flatMap(({ legs }) => legs.filter(({ state }) => state === 'open'));
+  }
+
+  /** Everything over which somebody takes part in a conference, or this one alone. */
+  together(leg: Leg): Leg[] {
+    const { conferenceId } = leg.call;
+    const isAlso = (one: Leg) => one !== leg && userOf(one.phone) === userOf(leg.phone);
+    return [leg, ...(conferenceId ? this.membersOf(conferenceId).filter(isAlso) : [])];
   }
 
   /** For what is only written down about a call. */
@@ -130,10 +142,7 @@ export class CallEngine {
 
   /** The others stay; two of them go on as in any other call. */
   private leaveConference({ phone, call: { conferenceId } }: Leg): void {
-    const members = () =>
-      this.all()
-        .filter((call) => call.conferenceId === conferenceId)
-        .flatMap(({ legs }) => legs.filter(({ state }) => state === 'open'));
+    const members = () => this.membersOf(conferenceId!);
     for (const leg of members().filter((one) => one.phone === phone)) {
       const { other } = leg;
       this.end(leg, 'Ended');
@@ -395,12 +404,15 @@ export class CallEngine {
       callId,
       (leg) => leg.state === 'open' && leg.phone.personId === phone.personId,
     );
-    if (!former?.other) return refuse('This call is no longer open');
-    const leg = this.addLeg(former.call, phone, 'open', former.side);
-    leg.other = former.other;
-    former.other.other = leg;
-    former.call.proposer = undefined;
-    this.end(former, 'Referred');
+    // In a conference, nobody need be at the other end.
+    if (!former?.other && !former?.seat) return refuse('This call is no longer open');
+    const { call, cannotSpeak, cannotHear } = former;
+    const ending = this.together(former);
+    const leg = this.addLeg(call, phone, 'open', former.side);
+    if (former.other) former.other.other = leg;
+    Object.assign(leg, { other: former.other }, former.seat && { cannotSpeak, cannotHear });
+    call.proposer = undefined;
+    for (const one of ending) this.end(one, 'Referred');
     this.propose(leg, offer);
     return this.accept(leg, 'Trying');
   }

@@ -21,6 +21,9 @@ export interface Phone {
   readonly direct?: boolean;
 }
 
+/** A person is one, whichever phones they have; of others, the server knows no more than the phone. */
+export const userOf = ({ personId, loginId }: Phone) => personId || loginId;
+
 interface Registered extends Phone {
   line?: Line;
   /** What nobody was there to hear. */

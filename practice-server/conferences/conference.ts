@@ -5,12 +5,12 @@ import type { Clock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { Leg } from '../calls/call';
 import type { CallEngine } from '../calls/engine';
-import type { Phone } from '../calls/phones';
+import { type Phone, userOf } from '../calls/phones';
 import { partyOf, seenBy } from '../calls/signals';
 import { Seat } from './seat';
 import { decodeSound, levelOf, mix, packetMsecs, silence } from './sound';
 
-/** One who takes part, over however many calls. */
+/** One who takes part, over however many calls and phones. */
 interface Member {
   readonly id: number;
   /** What those have to know who come later. */
@@ -25,6 +25,9 @@ const capabilities = ['rtt', 'attention', 'emotion', 'volume'];
 const fullVolume = 127;
 const packetsPerLevel = 10;
 const longestPause = 200;
+
+const isSame = (one: Phone, other: Phone) => userOf(one) === userOf(other);
+const volumeOf = (speaker: Member, listener: Member) => listener.volumes.get(speaker.id) ?? fullVolume;
 
 /** Keeps a conference for all calls that have the same `conferenceId`. */
 export function holdConferences(calls: CallEngine, clock: Clock): void {
@@ -47,7 +50,7 @@ export function holdConferences(calls: CallEngine, clock: Clock): void {
 
 /** Lets its members hear, see and notice each other. */
 class Conference {
-  private readonly members = new Map<Phone, Member>();
+  private readonly members = new Map<ReturnType<typeof userOf>, Member>();
   private legs: readonly Leg[] = [];
   /** 0 is how everybody calls himself, and 1 was the other side of the call before. */
   private lastId = 1;
@@ -69,8 +72,8 @@ class Conference {
       leg.seat?.leave();
       leg.seat = undefined;
     }
-    for (const phone of this.members.keys())
-      if (!legs.some((leg) => leg.phone === phone)) this.members.delete(phone);
+    for (const user of this.members.keys())
+      if (!legs.some((leg) => userOf(leg.phone) === user)) this.members.delete(user);
     for (const leg of come) this.welcome(leg);
     for (const { seat } of legs) seat?.tell();
     this.showPictures();
@@ -86,12 +89,13 @@ class Conference {
 
   tellSilenced(): void {
     for (const leg of this.legs) {
-      const { id: participant, states } = this.members.get(leg.phone)!;
+      const member = this.memberOf(leg.phone);
+      const { id: participant, states } = member;
       if (!!leg.cannotSpeak === states.has('ServerMuted')) continue;
       if (leg.cannotSpeak) states.add('ServerMuted');
       else states.delete('ServerMuted');
       this.tellWhetherHeard(leg);
-      this.tellOthers(leg.phone, { type: leg.cannotSpeak ? 'ServerMuted' : 'ServerUnmuted', participant });
+      this.tellOthers(member, { type: leg.cannotSpeak ? 'ServerMuted' : 'ServerUnmuted', participant });
     }
   }
 
@@ -107,13 +111,13 @@ class Conference {
 
   private welcome(leg: Leg): void {
     const { phone } = leg;
-    const member = this.members.get(phone) ?? {
+    const member = this.members.get(userOf(phone)) ?? {
       id: ++this.lastId,
       states: new Set(),
       volumes: new Map(),
       level: silence,
     };
-    this.members.set(phone, member);
+    this.members.set(userOf(phone), member);
     leg.seat = new Seat({
       clock: this.clock,
       participantId: String(member.id),
@@ -128,34 +132,38 @@ class Conference {
     });
   }
 
+  private memberOf(phone: Phone): Member {
+    return this.members.get(userOf(phone))!;
+  }
+
   private participantsFor(viewer: Phone): CallSignal['remoteParticipants'] {
     return new Map(
       this.legs.map((leg) => [
-        String(this.members.get(leg.phone)!.id),
-        ParticipantInfo.of({ me: leg.phone === viewer, party: seenBy(viewer, partyOf(leg), leg.call) }),
+        String(this.memberOf(leg.phone).id),
+        ParticipantInfo.of({ me: isSame(leg.phone, viewer), party: seenBy(viewer, partyOf(leg), leg.call) }),
       ]),
     );
   }
 
   /** Whoever says something calls himself 0, and has a number for the others. */
   private take(leg: Leg, message: DataChannelMessage | undefined): void {
-    const member = this.members.get(leg.phone);
+    const member = this.members.get(userOf(leg.phone));
     if (!member || !message) return;
     const { id, states } = member;
     switch (message.type) {
       case 'RaiseHand':
       case 'Muted':
         states.add(message.type);
-        this.tellOthers(leg.phone, { ...message, participant: id });
+        this.tellOthers(member, { ...message, participant: id });
         break;
       case 'LowerHand':
       case 'Unmute':
         states.delete(message.type === 'Unmute' ? 'Muted' : 'RaiseHand');
-        this.tellOthers(leg.phone, { ...message, participant: id });
+        this.tellOthers(member, { ...message, participant: id });
         break;
       case 'EmotionDisplay':
       case 'RttMessage':
-        this.tellOthers(leg.phone, { ...message, sender: id });
+        this.tellOthers(member, { ...message, sender: id });
         break;
       case 'SetParticipantLocalVolume':
         member.volumes.set(message.participant, message.volume);
@@ -171,9 +179,11 @@ class Conference {
     const { phone, seat } = leg;
     seat?.send(this.capabilities());
     this.tellWhetherHeard(leg);
-    for (const [other, { id: participant, states }] of this.members) {
-      if (other === phone) continue;
-      const volume = this.volumeOf(other, phone);
+    const listener = this.memberOf(phone);
+    for (const member of this.members.values()) {
+      if (member === listener) continue;
+      const { id: participant, states } = member;
+      const volume = volumeOf(member, listener);
       const updates = [
         ...Array.from(states, (type) => ({ type, participant })),
         { type: 'SetParticipantLocalVolume', participant, volume } as const,
@@ -182,17 +192,13 @@ class Conference {
     }
   }
 
-  private volumeOf(speaker: Phone, listener: Phone): number {
-    return this.members.get(listener)!.volumes.get(this.members.get(speaker)!.id) ?? fullVolume;
-  }
-
-  private tellOthers(sender: Phone, message: DataChannelMessage): void {
-    for (const { phone, seat } of this.legs) if (phone !== sender) seat?.send(encode(message));
+  private tellOthers(sender: Member, message: DataChannelMessage): void {
+    for (const { phone, seat } of this.legs) if (this.memberOf(phone) !== sender) seat?.send(encode(message));
   }
 
   private showPictures(): void {
     for (const { phone, seat, holding } of this.legs) {
-      const others = this.legs.filter((leg) => !holding && leg.phone !== phone);
+      const others = this.legs.filter((leg) => !holding && !isSame(leg.phone, phone));
       seat?.show(others.flatMap((leg) => leg.seat?.pictures ?? []));
     }
   }
@@ -213,23 +219,22 @@ class Conference {
   private passSound(): void {
     const voices = this.legs.flatMap(({ phone, cannotSpeak, seat }) => {
       const packet = seat?.listen();
-      return packet && !cannotSpeak ? [{ phone, sound: decodeSound(packet) }] : [];
+      return packet && !cannotSpeak ? [{ member: this.memberOf(phone), sound: decodeSound(packet) }] : [];
     });
     for (const { phone, cannotHear, seat } of this.legs) {
-      const others = voices.filter((voice) => !cannotHear && voice.phone !== phone);
-      const gainOf = (speaker: Phone) => this.volumeOf(speaker, phone) / fullVolume;
-      seat?.play(mix(others.map((voice) => ({ sound: voice.sound, gain: gainOf(voice.phone) }))));
+      const listener = this.memberOf(phone);
+      const others = voices.filter(({ member }) => !cannotHear && member !== listener);
+      seat?.play(
+        mix(others.map(({ member, sound }) => ({ sound, gain: volumeOf(member, listener) / fullVolume }))),
+      );
     }
-    for (const { phone, sound } of voices) {
-      const member = this.members.get(phone)!;
-      member.level = Math.min(member.level, levelOf(sound));
-    }
+    for (const { member, sound } of voices) member.level = Math.min(member.level, levelOf(sound));
     if (++this.packets % packetsPerLevel === 0) this.tellLevels();
   }
 
   private tellLevels(): void {
-    for (const [phone, member] of this.members) {
-      this.tellOthers(phone, { type: 'Volume', participant: member.id, volume: member.level });
+    for (const member of this.members.values()) {
+      this.tellOthers(member, { type: 'Volume', participant: member.id, volume: member.level });
       member.level = silence;
     }
   }

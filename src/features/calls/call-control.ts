@@ -8,6 +8,8 @@ import { ending } from './actions/ending';
 import { forwarding } from './actions/forwarding';
 import { keeping } from './actions/keeping';
 import { media } from './actions/media';
+import { muting } from './actions/muting';
+import { keepOneTalk } from './actions/one-talk';
 import type { CallControlService } from './contract/calls';
 import { CallLists } from './lists/call-lists';
 import { goOnAfterCrash } from './phone/carried-call';
@@ -25,6 +27,8 @@ export function createCallControl(around: CallSurroundings): CallControlService 
   const stopSettings = around.callSettings.on(({ callForwardSettings: stored }) => {
     if (stored) callForwardSettings.triggerIfChanged(stored);
   });
+  const mediaActions = media(context);
+  keepOneTalk(context, mediaActions);
   return {
     ownActiveCalls,
     ownGroupCalls,
@@ -45,9 +49,10 @@ export function createCallControl(around: CallSurroundings): CallControlService 
     ...answering(context),
     ...ending(context),
     ...forwarding(context),
-    ...media(context),
+    ...mediaActions,
+    ...muting(context),
     ...keeping(context),
-    ...conferences(context),
+    ...conferences(context, mediaActions),
 
     callForwardSettings,
     setDnd: (on, message) => around.setDnd(on, message),

@@ -45,7 +45,6 @@ import { registerZoomKeys } from '../root/zoom-keys';
 import { startDesktopSession } from './desktop-session';
 import { followLanguage } from './language-switch';
 import { MemoryWatcherService } from './memory-watcher';
-import { talkInOneTab } from './one-talk';
 import { isServerThere } from './server-there';
 
 const log = getLogger('Session');
@@ -88,10 +87,7 @@ export function startSession(window: AppWindow): void {
     tellOfChats(notifications);
   }
   if (inWindow('Browser', 'Tq')) registerDeveloperKeys();
-  if (inWindow('Browser')) {
-    warnOfSilence(notifications, systemClock);
-    inject(DestroyRef).onDestroy(talkInOneTab(inject(CallControlService), inject(ApiClientService).baseUrl));
-  }
+  if (inWindow('Browser')) warnOfSilence(notifications, systemClock);
   if (inWindow('Browser', 'Call')) showPagesOnCalls(notifications);
   if (inWindow('Call')) {
     registerGlobalHotkeys();

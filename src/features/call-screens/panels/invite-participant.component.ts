@@ -46,11 +46,16 @@ export class InviteParticipantComponent {
 
 /** The new call joins as soon as it is answered. Of one that isn't, its own card tells, and the conference goes on. */
 async function callInto(
-  control: Pick<CallControlService, 'addToConference' | 'initiateCall' | 'ownActiveCalls' | 'unhold'>,
+  control: Pick<
+    CallControlService,
+    'addToConference' | 'initiateCall' | 'muteLocal' | 'ownActiveCalls' | 'unhold'
+  >,
   conference: Call,
   number: string,
 ): Promise<boolean> {
   const begun = await beginCall(control, number);
+  if (begun?.isWebRtcCall && conference.callActionInfo.muteLocal)
+    await control.muteLocal(begun, 'muted in the conference');
   const invited = (calls: readonly Call[]) =>
     calls.find((call) => !!begun && callHasCallId(call, begun.callId));
   const { calls } = await control.ownActiveCalls.awaitChecked(

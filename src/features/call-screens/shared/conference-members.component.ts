@@ -30,10 +30,14 @@ interface Member {
 
 const keyOf = ({ participant: { callParty } }: Member) => `${callParty.callId} ${callParty.caller}`;
 
-/** Through which the user takes part: the one that is here, if there are several. */
+/** Through which the user takes part: the one in which they talk, here or on another device, if there are several. */
 export function ownConferenceCall(calls: readonly Call[]): Call | undefined {
   const own = calls.filter((call) => ownParty(call) && call.status === 'Open');
-  return own.find(({ callActionInfo }) => callActionInfo.currentWebRtcCall) ?? own[0];
+  return (
+    own.find(({ callActionInfo }) => callActionInfo.currentWebRtcCall) ??
+    own.find(({ state }) => state === 'Open') ??
+    own[0]
+  );
 }
 
 /** Whoever may end a conference may also silence its members, and send them away. */

@@ -21,15 +21,23 @@ export function withConferenceMembers(
   const listed = members.map((callParty) => {
     const isMeant = (one: ActiveCallParticipant) =>
       isSamePerson(one.callParty, callParty) || (one.callParty.anonymous && callParty.anonymous);
-    const known = [...heard].find(isMeant);
-    if (known) heard.delete(known);
+    const found = [...heard].filter(isMeant);
+    // Somebody can be there with a second device, to show something from it.
+    const devices = callParty.displayPersonId ? found : found.slice(0, 1);
+    const known =
+      devices.find(({ mediaTracks }) => mediaTracks?.videoVisible || mediaTracks?.screenVisible) ??
+      devices.at(-1);
+    for (const device of devices) heard.delete(device);
     const id = `${callParty.callId}-${callParty.caller}`;
     return known ? { ...known, callParty } : callPartyDisplayToActiveCallParticipantData(id, callParty);
   });
+  const own = participants.me?.callParty.displayPersonId;
   const others = [...heard].filter(
-    // On a desk phone, the user has a call with the room itself.
+    // On a desk phone, the user has a call with the room itself, and may be there with another device as well.
     ({ callParty }) =>
-      !callParty.pvxParticipant?.conferenceDevice && !members.some((party) => isSamePerson(callParty, party)),
+      !callParty.pvxParticipant?.conferenceDevice &&
+      (!own || callParty.displayPersonId !== own) &&
+      !members.some((party) => isSamePerson(callParty, party)),
   );
   return { ...participants, others: [...listed, ...others] };
 }

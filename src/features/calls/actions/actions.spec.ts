@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { CallActionErrorResponse, CallActionHangupResponse } from '#api/messages/call-action-responses';
+import { DataEventDispatcher } from '#foundation/contract/events';
 import { errorLines } from '#ui/frame/error-lines';
 import type { CallOptions, CallTarget, HangupMode } from '../contract/calls';
 import { canDissolveConference } from '../rules/end-conference';
@@ -326,24 +327,6 @@ describe('several calls', () => {
     expect(controller.hold.mock.calls).toEqual([[1]]);
   });
 
-  it('are as muted as the one over which the user talks in their conference', () => {
-    const { push, legs, surroundings } = setUpCalls();
-    const held = openLeg({ webrtcCallId: 2, callId: '2', localHold: true, currentWebRtcCall: false });
-    const talk = (localMute: boolean) => legs.trigger([openLeg({ callId: '1', localMute }), held]);
-    const isMuted = () => vi.mocked(surroundings.userMedia.setLocalMute).mock.lastCall;
-    const calls = (conferenceId?: string) =>
-      ['1', '2'].map((callId) =>
-        serverCall({ callId, status: 'Open' }, { conferenceId, openEndPointIds: [`my${callId}`] }),
-      );
-    talk(true);
-    push(...calls());
-    expect(isMuted()).toBeUndefined();
-    push(...calls('c'));
-    expect(isMuted()).toEqual([2, true]);
-    talk(false);
-    expect(isMuted()).toEqual([2, false]);
-  });
-
   it('of two conferences stay two', async () => {
     const { control, act, push } = setUpCalls();
     push(
@@ -364,5 +347,72 @@ describe('several calls', () => {
     expect(await control.removeParticipantFromConference('c', 11)).toBe(false);
     expect(await control.removeParticipantFromConference('c', 11)).toBe(true);
     expect(await control.removeParticipantFromConference('c', 12)).toBe(false);
+  });
+});
+
+describe('a person with several calls', () => {
+  const open = (callId: string, conferenceId?: string, fields = {}) =>
+    serverCall(
+      { callId, status: 'Open', myEndpointOpen: true, myEndpointDeviceId: 151, openTime: now, ...fields },
+      { conferenceId, openEndPointIds: [`my${callId}`] },
+    );
+  const talk = (callId: string) => openLeg({ webrtcCallId: Number(callId), callId });
+  const held = (callId: string) =>
+    openLeg({ webrtcCallId: Number(callId), callId, localHold: true, currentWebRtcCall: false });
+  const stored = (...ids: string[]) => {
+    const setting = new DataEventDispatcher<readonly string[]>(ids);
+    const update = async (change: (ids: readonly string[]) => readonly string[]) => {
+      setting.trigger(change(setting.value!));
+    };
+    return Object.assign(setting, { update });
+  };
+
+  it.each<[string, string[], [string?, string?], boolean]>([
+    ['was muted with somebody who waited, and is heard as in the talk', ['1'], [], false],
+    ['was muted in the talk', ['2'], [], true],
+    ['was muted in the conference, to which the talk comes', ['1'], ['c'], true],
+    ['was muted in the talk, which comes to a conference', ['2'], ['c'], true],
+    ['talks in the conference, to which somebody comes who waited', ['1'], [undefined, 'c'], false],
+  ])('who merges them %s', (_, muted, [first, second], expected) => {
+    const mutedCalls = stored(...muted);
+    const { push, legs } = setUpCalls({}, { mutedCalls: mutedCalls as never });
+    legs.trigger([held('1'), talk('2')]);
+    push(open('1', first), open('2', second));
+    push(open('1', 'c'), open('2', 'c'));
+    expect(mutedCalls.value!.toSorted()).toEqual(expected ? ['1', '2'] : []);
+  });
+
+  it('is muted on all devices until the button is pressed', async () => {
+    const mutedCalls = stored();
+    const here = setUpCalls({}, { mutedCalls: mutedCalls as never });
+    const there = setUpCalls({}, { mutedCalls: mutedCalls as never });
+    here.legs.trigger([talk('1')]);
+    for (const { push } of [here, there]) push(open('1'));
+    const [call] = here.control.ownActiveCalls.value!.calls as [never];
+    await here.control.muteLocal(call, 'user');
+    await there.control.moveToDevice(there.control.ownActiveCalls.value!.calls[0]!);
+    expect(there.controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { muted: true }]);
+    await here.control.unmuteLocal(call, 'user');
+    expect(mutedCalls.value).toEqual([]);
+  });
+
+  it('talks in one of them, on whichever device, and goes on when somebody was only brought in from there', async () => {
+    const { controller, legs, push } = setUpCalls();
+    const done = () => vi.advanceTimersByTimeAsync(0);
+    push(open('3'));
+    legs.trigger([talk('1')]);
+    push(open('3', undefined, { onHold: true }), open('1', 'c'));
+    expect(controller.hold).not.toHaveBeenCalled();
+    controller.hold.mockImplementation(async () => {
+      legs.trigger([held('1')]);
+      return true;
+    });
+    push(open('1', 'c'), open('2'));
+    expect(controller.hold.mock.calls).toEqual([[1]]);
+    await done();
+    push(open('1', 'c', { onHold: true }), open('2', 'c'));
+    expect(controller.resume).not.toHaveBeenCalled();
+    push(open('1', 'c', { onHold: true }), open('2', 'c', { myEndpointOpen: false }));
+    expect(controller.resume).toHaveBeenCalledWith(1, 'Audio');
   });
 });

@@ -7,6 +7,7 @@ import type { Call, ParticipantDisplay } from '../contract/call-model';
 import { ownCallsIn } from '../rules/end-conference';
 import { getEndPointId } from '../rules/end-points';
 import { type CallContext, log } from './context';
+import type { media } from './media';
 
 /** A party with the one on the other side of the same call. */
 type Sides = readonly [ParticipantDisplay | undefined, ParticipantDisplay | undefined];
@@ -26,8 +27,8 @@ const ownEndPoints = (call: Call): readonly OwnEndPoint[] =>
     return endPoint ? [{ call, endPoint }] : [];
   });
 
-/** What a conference of these calls is made of; nothing when it would be two. */
-function planConference(calls: readonly Call[], known: readonly Call[]) {
+/** What a conference of these calls is made of; nothing when it would be two. The user stays in it over one of their calls. */
+function planConference(calls: readonly Call[], known: readonly Call[], staysOver: (call: Call) => boolean) {
   const [existingConferenceId, second] = new Set(calls.flatMap(({ conferenceId }) => conferenceId ?? []));
   if (second) return undefined;
   const members = known.filter(({ conferenceId }) => conferenceId && conferenceId === existingConferenceId);
@@ -40,8 +41,7 @@ function planConference(calls: readonly Call[], known: readonly Call[]) {
     .flatMap(([party, other]) => (party && !party.me ? (getEndPointId(party, other) ?? []) : []));
 
   const candidates = [...own.values()];
-  const isCurrent = ({ call }: OwnEndPoint) => call.callActionInfo.currentWebRtcCall && !call.localHold;
-  const staying = candidates.find(isCurrent) ?? candidates[0];
+  const staying = candidates.find(({ call }) => staysOver(call)) ?? candidates[0];
   return {
     existingConferenceId,
     endPoints: staying ? [...others, staying.endPoint] : others,
@@ -49,7 +49,9 @@ function planConference(calls: readonly Call[], known: readonly Call[]) {
   };
 }
 
-export function conferences(context: CallContext) {
+const isCurrent = ({ callActionInfo, localHold }: Call) => callActionInfo.currentWebRtcCall && !localHold;
+
+export function conferences(context: CallContext, { unhold }: Pick<ReturnType<typeof media>, 'unhold'>) {
   const send = (action: ConferenceAction, fields: Partial<CallActionConferenceCallRequest>) =>
     context.ask(
       CallActionConferenceCallRequest.of({
@@ -60,13 +62,14 @@ export function conferences(context: CallContext) {
       (message) => message ?? 'conference error',
     );
 
-  async function join(calls: readonly Call[]): Promise<boolean> {
+  async function join(calls: readonly Call[], staysOver = isCurrent): Promise<boolean> {
     if (!calls.length) return false;
     const { ownGroupCalls, allCalls } = context.lists;
     const known = [ownGroupCalls, allCalls].flatMap(({ value }) => value?.calls ?? []);
     const plan = planConference(
       calls.map((call) => context.latest(call)),
       known,
+      staysOver,
     );
     if (!plan) {
       log.w('Cannot (yet) connect two different conferences')();
@@ -90,7 +93,13 @@ export function conferences(context: CallContext) {
 
   return {
     joinAdhocConference: (calls: readonly Call[]) => orFalse('join', join(calls)),
-    addToConference: join,
+    /** Whoever brings somebody in comes back as they were: muted, with their camera, and on the same device. */
+    async addToConference(calls: readonly Call[]): Promise<boolean> {
+      const conference = calls.find(({ conferenceId }) => conferenceId);
+      if (!(await join(calls, ({ callId }) => callId === conference?.callId))) return false;
+      const own = conference && context.latest(conference);
+      return !own?.callActionInfo.canUnhold || unhold(own);
+    },
     terminateConference: (existingConferenceId: string) =>
       send('TerminateConference', { existingConferenceId }),
     async dissolveConference(existingConferenceId: string): Promise<boolean> {

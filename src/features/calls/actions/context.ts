@@ -8,6 +8,7 @@ import type { IDataEvent, ISettableDataEvent } from '#foundation/contract/events
 import { getLogger } from '#foundation/contract/logging';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { RightsService } from '#ui/frame/contract/rights';
+import type { StoredSetting } from '#ui/frame/contract/settings-store';
 import type { CallDeviceType } from '../contract/call-control-settings';
 import type { Call } from '../contract/call-model';
 import type { CallLists, CallListsOptions } from '../lists/call-lists';
@@ -16,6 +17,7 @@ import type { CarriedCall } from '../phone/carried-call';
 import { choosePhone, type PhoneWarning } from '../phone/choose-phone';
 import type { Registration, RegistrationSurroundings } from '../phone/registration';
 import { getWebRtcSipPhones } from '../shared/own-phones';
+import { MutedCalls } from './muted-calls';
 
 export const log = getLogger('CallControlService');
 
@@ -29,6 +31,8 @@ export interface CallSurroundings extends CallListsOptions, RegistrationSurround
   initAudio(): Promise<boolean>;
   /** Where only one window carries calls, and can be missing for a moment. */
   readonly carried?: ISettableDataEvent<CarriedCall | null>;
+  /** Guests have one device. */
+  readonly mutedCalls?: StoredSetting<readonly string[]>;
   /** Lets the user hear the keys. */
   playDtmf?(digits: string): void;
 }
@@ -46,12 +50,15 @@ const connectingMsecs = 2000;
 export class CallContext {
   /** The call looks as before until it is connected, and a double click would dial again. */
   private readonly dialled = new Set<string>();
+  readonly muted: MutedCalls;
 
   constructor(
     readonly around: CallSurroundings,
     readonly lists: CallLists,
     private readonly registration: Pick<Registration, 'awaitAvailable'>,
-  ) {}
+  ) {
+    this.muted = new MutedCalls(around.mutedCalls);
+  }
 
   get deviceType(): CallDeviceType | undefined {
     return this.around.settings.callDeviceSettings.value?.type;

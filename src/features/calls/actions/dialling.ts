@@ -5,6 +5,7 @@ import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import type { CallOptions, CallTarget } from '../contract/calls';
 import { nameOfEntity } from '../model/known-names';
 import { getCallForwardSettings, getDialoutSettings } from '../rules/dial-settings';
+import { ownCallsIn } from '../rules/end-conference';
 import { type CallContext, log } from './context';
 
 export function dialling(context: CallContext) {
@@ -18,10 +19,13 @@ export function dialling(context: CallContext) {
   async function callFromHere(number: string, target: CallTarget, options: CallOptions): Promise<void> {
     const { personId = 0, routeId = 0 } = target;
     await context.requireAudio();
+    // Whoever comes into a conference from another device, too, is as muted as there.
+    const there = ownCallsIn(number, context.lists.ownActiveCalls.value?.calls ?? []);
     await context.callWith(context.requirePhone('initiate'), {
       routeId: context.activeRouteId,
       targetNumber: number,
       type: options.type ?? 'Audio',
+      muted: there.some(context.muted.has),
       dialledNumber: number,
       displayName: nameOf(personId ? 'Contact' : 'Route', personId || routeId),
       callScreenCallId: options.callScreenCallId,

@@ -90,7 +90,7 @@ export function forwarding(context: CallContext) {
       if (leg) return controller.resume(leg.webrtcCallId, type);
       const { routeId } = ownParty(latest) ?? {};
       const phone = context.requirePhone('movetodevice');
-      const muted = latest.callActionInfo.muteLocal;
+      const muted = latest.callActionInfo.muteLocal || context.muted.has(latest);
       await context.dialCode(phone, '*898*', latest.callId, { call: latest, type, routeId, muted });
       return true;
     },

@@ -1,5 +1,3 @@
-import type { ActiveCall, Data } from '#api/contract/messages';
-import { CallActionMuteRequest, type MuteAction } from '#api/messages/call-actions';
 import {
   hasCamera,
   hasScreen,
@@ -9,95 +7,16 @@ import {
 import type { WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
 import { RejectionReason } from '#foundation/contract/errors';
 import type { Call, CallActionInfo } from '../contract/call-model';
-import type { SoundWay } from '../contract/calls';
-import { otherParty, ownParty } from '../model/call';
-import { ownCallsIn } from '../rules/end-conference';
-import { type CallContext, log } from './context';
+import type { CallContext } from './context';
 
-// By the server, which another device of the user or whoever leads a conference has asked to.
-const isSilenced = ({ allowDisableSendAudio, canSendAudio }: Data<ActiveCall>) =>
-  allowDisableSendAudio && !canSendAudio;
-/** Guests, who have no list of calls, learn it over the call itself. */
-const keptSilent = ({ calls }: Call, leg: WebRtcCallInfo) =>
-  calls.length ? calls.some(isSilenced) : leg.silenced;
-const isDeafened = ({ allowDisableReceiveAudio, canReceiveAudio }: Data<ActiveCall>) =>
-  allowDisableReceiveAudio && !canReceiveAudio;
-
-/** What is sent, heard and seen of a call. */
+/** What is sent and seen of a call. */
 export function media(context: CallContext) {
-  const { controller, userMedia, settings } = context.around;
+  const { controller, settings } = context.around;
 
   function requireLeg(call: Call): WebRtcCallInfo {
     const leg = context.legOf(call);
     if (!leg) throw RejectionReason.internal('not a webrtc call');
     return leg;
-  }
-
-  async function muteByServer(
-    call: Call,
-    muteAction: MuteAction,
-    reason: string,
-    [own, other] = [ownParty(call), otherParty(call)],
-  ): Promise<boolean> {
-    if (!own || !other) throw RejectionReason.internal('not mine');
-    if (call.closeTime) return false;
-    log.i(`Sending mute action because ${reason}`)();
-    const request = CallActionMuteRequest.of({
-      callId: own.callId,
-      endPointIds: [...own.openEndPointIds],
-      otherCallId: other.callId,
-      otherEndPointIds: [...other.openEndPointIds],
-      muteAction,
-    });
-    return context.ask(request, (message = 'mute error') => message);
-  }
-
-  /** The calls here that the server lets nobody hear, and whether they are heard again once it does. */
-  const silenced = new Map<number, boolean>();
-  // Whoever is silenced by others learns of it like one who has muted himself, and so do the others.
-  context.lists.ownActiveCalls.on(({ calls }) => {
-    for (const call of calls) {
-      const leg = context.legOf(call);
-      if (!leg || call.status !== 'Open') continue;
-      if (keptSilent(call, leg) === silenced.has(leg.webrtcCallId)) continue;
-      const { localMute, webrtcCallId } = leg;
-      const opens = silenced.get(webrtcCallId);
-      if (opens === undefined) silenced.set(webrtcCallId, !localMute);
-      else silenced.delete(webrtcCallId);
-      if (opens ?? !localMute) userMedia.setLocalMute(webrtcCallId, opens === undefined);
-    }
-  });
-
-  /** Whoever has merged calls may go on in another of them after a hold, and stays as muted as before. */
-  context.lists.ownActiveCalls.on(({ calls }) => {
-    for (const call of calls) {
-      const talk = context.legOf(call);
-      if (!talk?.currentWebRtcCall) continue;
-      for (const other of ownCallsIn(call.conferenceId, calls)) {
-        const leg = context.legOf(other);
-        if (leg && leg !== talk) userMedia.setLocalMute(leg.webrtcCallId, talk.localMute);
-      }
-    }
-  });
-
-  async function mute(call: Call, on: boolean, reason: string): Promise<boolean> {
-    const [leg, latest] = [context.legOf(call), context.latest(call)];
-    if (leg) {
-      if (!on && !latest.calls.length && leg.silenced) return false;
-      // From now on, the user decides.
-      if (silenced.has(leg.webrtcCallId)) silenced.set(leg.webrtcCallId, false);
-      log.i(`${on ? 'Mute' : 'Unmute'} ${leg.debugInfo}, because ${reason}`)();
-      userMedia.setLocalMute(leg.webrtcCallId, on);
-      if (on || !latest.calls.some(isSilenced)) return true;
-    }
-    return muteByServer(latest, on ? 'DisableSendAudio' : 'EnableSendAudio', reason);
-  }
-
-  async function muteFarEnd(call: Call, on: boolean): Promise<boolean> {
-    const [leg, latest] = [context.legOf(call), context.latest(call)];
-    const done = !!leg && controller.setRemoteMute(leg.webrtcCallId, on);
-    if (leg && (on || !latest.calls.some(isDeafened))) return done;
-    return muteByServer(latest, on ? 'DisableReceiveAudio' : 'EnableReceiveAudio', 'user');
   }
 
   /** Changes what is sent, if the call allows it now. */
@@ -134,17 +53,6 @@ export function media(context: CallContext) {
       const { webrtcCallId, localMediaType } = requireLeg(call);
       const showsCamera = hasCamera(localMediaType) && controller.canResume(webrtcCallId, 'Video');
       return controller.resume(webrtcCallId, type ?? (showsCamera ? 'Video' : 'Audio'));
-    },
-
-    muteLocal: (call: Call, reason: string) => mute(call, true, reason),
-    unmuteLocal: (call: Call, reason: string) => mute(call, false, reason),
-    muteRemote: (call: Call) => muteFarEnd(call, true),
-    unmuteRemote: (call: Call) => muteFarEnd(call, false),
-    async muteMember(call: Call, callerSide: boolean, sound: SoundWay, on: boolean): Promise<boolean> {
-      const latest = context.latest(call);
-      const { caller, callee } = latest;
-      const sides: [typeof caller, typeof caller] = callerSide ? [caller, callee] : [callee, caller];
-      return muteByServer(latest, `${on ? 'Disable' : 'Enable'}${sound}Audio`, 'moderation', sides);
     },
 
     enableCamera: (call: Call) =>

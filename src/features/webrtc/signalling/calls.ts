@@ -162,13 +162,11 @@ export class Calls {
     const attention = { type: raised ? 'RaiseHand' : 'LowerHand', participant: 0 } as const;
     const mute = { type: call.localMute ? 'Muted' : 'Unmute', participant: 0 } as const;
     const updates = [raised && attention, call.localMute && mute].filter((message) => !!message);
-    const messages: DataChannelMessage[] = [
-      attention,
-      mute,
-      { type: 'ResetStatus', sourceId: 0, updates },
-      this.capabilitiesOf(call, true),
-    ];
-    for (const message of messages) connection.sendMessage(encode(message));
+    // In a conference, the user may speak over another call.
+    const own = call.localHold
+      ? []
+      : [attention, mute, { type: 'ResetStatus', sourceId: 0, updates } as const];
+    for (const message of [...own, this.capabilitiesOf(call, true)]) connection.sendMessage(encode(message));
   }
 
   private hear(call: WebRtcCallRecord, bytes: Uint8Array): void {
