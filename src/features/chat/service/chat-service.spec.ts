@@ -9,14 +9,17 @@ import {
   ChatMessageMarkReadDone,
   ChatMessageReaction,
   ChatMessageUpdate,
+  ChatMessageVote,
 } from '#api/messages/chat-messages';
 import { ChatRoomInfo, ChatRoomListUpdate, ChatSubscribeResponse } from '#api/messages/chat-rooms';
 import {
+  ChatCreateVoteQueryContent,
   ChatDeleteMessageContent,
   ChatRequestHistoryContent,
   ChatRequestHistoryResponseContent,
   ChatRequestRecentsResponseContent,
   ChatRequestVcardQueryContent,
+  ChatSendChatRoomCreateQueryContent,
   ChatSendMarkRead,
   ChatSendMessageQueryContent,
   ChatSendMissedCounters,
@@ -327,6 +330,39 @@ it('sends a message once when only its answer was lost', async () => {
   await done;
   expect(sentOf(ChatSendMessageQueryContent)).toHaveLength(1);
   expect(sentOf(ChatRequestHistoryContent).map(({ loginId }) => loginId)).toEqual(['session', 'session']);
+});
+
+it('makes a room and a poll once when the session ended before the answer', async () => {
+  const question = 'Wann passt es?';
+  const poll = { sourceJid: me, targetJid: jonas, text: question, vote: new ChatMessageVote() };
+  const { chat, clock, push, login, endSession, sentOf } = setUp({
+    answer: (content) => {
+      if (content instanceof ChatRequestHistoryContent)
+        return [ChatRequestHistoryResponseContent.of({ messages: [CarbonCopyChatMessage.of(poll)] })];
+      const makes = [ChatSendChatRoomCreateQueryContent, ChatCreateVoteQueryContent];
+      if (!makes.some((type) => content instanceof type)) return [];
+      endSession();
+      throw new Error('Disconnect');
+    },
+  });
+  login();
+  const known = ChatRoomInfo.of({ jId: 'alt@rooms.x.example', name: 'Nord' });
+  push(ChatRoomListUpdate.of({ addedUpdated: [known] }));
+  const room = chat.createChatRoom(ChatRoomInfo.of({ name: 'Nord' }));
+  await clock.pass(10);
+  login();
+  await clock.pass(1000);
+  push(ChatRoomListUpdate.of({ addedUpdated: [known, ChatRoomInfo.of({ jId: nord, name: 'Nord' })] }));
+  expect(await room).toEqual({ chatRoomJid: nord });
+
+  const options = { targetJid: jonas, groupChat: false, options: ['Heute', 'Morgen'], multiselect: false };
+  const asked = chat.createVote({ ...options, question });
+  await clock.pass(10);
+  login();
+  await clock.pass(1000);
+  await asked;
+  const made = [sentOf(ChatSendChatRoomCreateQueryContent), sentOf(ChatCreateVoteQueryContent)];
+  expect(made.map(({ length }) => length)).toEqual([1, 1]);
 });
 
 it('takes a reaction back that the user has given, and leaves those of others alone', async () => {

@@ -219,12 +219,13 @@ class ChatServiceImpl {
   }
 
   private updateSubscribed(loginId: string | undefined): void {
+    // Before whatever waits for the session asks for them.
+    if (loginId && !this.onSubscribed.value) this.context.rooms.startSession();
     this.context.queue.setLogin(loginId);
     if (!!loginId === this.onSubscribed.value) return;
     if (loginId) {
       this.recentsRequests.awaitFirst();
       this.context.reactions.startSession();
-      this.context.rooms.startSession();
       void this.requestRemoteChatRooms();
     }
     this.currentPresence.triggerIfChanged(loginId ? this.presenceInEffect : undefined);

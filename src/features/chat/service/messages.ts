@@ -8,9 +8,11 @@ import {
   ChatSendMessageResponseContent,
   ChatUpdateVoteQueryContent,
 } from '#api/messages/chat-sending';
+import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { MobileNativeHelper } from '#foundation/platform/shell';
 import type { ChatHistory, ChatService, HistoryRequest, OutgoingMessage } from '../contract/chat';
+import { senderJid } from '../contract/chat-message';
 import type { ChatContext } from './context';
 
 const log = getLogger('ChatService');
@@ -66,7 +68,8 @@ export function messages(context: ChatContext): Messages {
         if (!context.maySend) throw new Error('The user may not write messages');
         // The answer may have got lost after the server had taken the message.
         const isRepeated = attempt > 0 || !!triedSince;
-        if (isRepeated && !updateFor && senderId) arrived = await findArrived(context, message, since);
+        if (isRepeated && !updateFor && senderId)
+          arrived = await findArrived(context, message, since, (one) => one.senderId === senderId);
         return arrived ? undefined : contentOf(message);
       };
       const [answer] = await logged(`sendMessage ${receiverUri}`, queue.performQuery(query));
@@ -105,7 +108,15 @@ export function messages(context: ChatContext): Messages {
         timeout: timeoutMsecs,
       });
       const content = { receiverUri: targetJid, groupChat, text: question, vote };
-      await queue.performQuery(ChatCreateVoteQueryContent.of(content));
+      const since = context.around.clock.now() - context.clockAheadMsecs;
+      const isIt = (message: ChatMessage) =>
+        !!message.vote &&
+        message.text === question &&
+        JidHelper.bareJidEquals(senderJid(message), context.ownJid);
+      await queue.performQuery(async (attempt) => {
+        const isThere = attempt > 0 && (await findArrived(context, content, since, isIt));
+        return isThere ? undefined : ChatCreateVoteQueryContent.of(content);
+      });
     },
 
     async updateVotes(voteStableId, groupChat, added, removed) {
@@ -153,8 +164,9 @@ function contentOf(message: OutgoingMessage): ChatSendMessageQueryContent {
 
 async function findArrived(
   context: ChatContext,
-  { receiverUri, groupChat, senderId }: OutgoingMessage,
+  { receiverUri, groupChat }: Pick<OutgoingMessage, 'receiverUri' | 'groupChat'>,
   since: number,
+  isIt: (message: ChatMessage) => boolean,
 ): Promise<ChatMessage | undefined> {
   const afterDate = new Date(since - clockToleranceMsecs);
   // A busy room may have gone on for long since.
@@ -162,7 +174,7 @@ async function findArrived(
     const range = { startCount, endCount: startCount + searchedAtOnce, afterDate };
     const request = historyContent({ jids: [receiverUri], groupChat, ...range });
     const { haveMore, messages } = historyOf(await context.queue.sendNow(request));
-    const found = messages.find((message) => message.senderId === senderId);
+    const found = messages.find(isIt);
     if (found || !haveMore || !messages.length) return found;
   }
 }

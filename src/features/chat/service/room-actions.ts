@@ -129,8 +129,15 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
 
     async createChatRoom(room) {
       const chatRoomInfo = ChatRoomInfo.deepCopy(room as ChatRoomInfo);
-      const content = { chatRoomJid: room.jId, chatRoomName: room.name, chatRoomInfo };
-      const [created] = await queue.ask(ChatSendChatRoomCreateQueryContent.of(content));
+      const before = new Set(rooms.onChatRooms.value?.keys());
+      let arrived: ChatRoomInfo | undefined;
+      const [created] = await queue.ask(async (attempt) => {
+        // The answer may have got lost after the server had made the room.
+        if (attempt) arrived = await rooms.findNew(before, room.name);
+        const content = { chatRoomJid: room.jId, chatRoomName: room.name, chatRoomInfo };
+        return arrived ? undefined : ChatSendChatRoomCreateQueryContent.of(content);
+      });
+      if (arrived?.jId) return { chatRoomJid: arrived.jId };
       if (!(created instanceof ChatRoomCreatedResponse) || !created.chatRoomJid) {
         throw new Error('The server does not say which room it has created');
       }

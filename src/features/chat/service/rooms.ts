@@ -8,10 +8,13 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
+import { PromiseHelper } from '#foundation/contract/promises';
 
 const log = getLogger('ChatRooms');
 
 const cacheKey = 'chatRooms';
+/** Whatever else is to be sent waits as long. */
+const listMsecs = 3000;
 const keyOf = ({ jId }: Pick<ChatRoomInfo, 'jId'>) => JidHelper.getBareJidLowerCase(jId);
 
 /** The user's rooms as the server describes them, by lower-case address. */
@@ -19,8 +22,8 @@ export class ChatRooms {
   readonly onChatRooms = new DataEventDispatcher<ReadonlyMap<string, ChatRoomInfo>>();
   readonly onChatRoomUserConfig = new DataEventDispatcher<ReadonlyMap<string, ChatRoomUserConfigChange>>();
   private remote: readonly ChatRoomInfo[];
-  /** The rooms are those of the last session, of which some may have gone since. */
-  private doubtful = true;
+  /** Until then, the rooms are those of the last session, of which some may have gone since. */
+  private readonly listed = new DataEventDispatcher(false);
 
   constructor(
     private readonly cache: LocalCacheService | undefined,
@@ -37,17 +40,24 @@ export class ChatRooms {
   }
 
   startSession(): void {
-    this.doubtful = true;
+    this.listed.trigger(false);
   }
 
   /** The first list of a session is complete, apart from the rooms of other servers. */
   receiveList({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
-    const known = this.doubtful ? [...(this.onChatRooms.value?.values() ?? [])] : [];
+    const known = this.listed.value ? [] : [...(this.onChatRooms.value?.values() ?? [])];
     const gone = known.filter(
       (room) => !room.remote && !addedUpdated.some((other) => keyOf(other) === keyOf(room)),
     );
-    this.doubtful = false;
     this.updateChatRooms({ addedUpdated, removed: [...removed, ...gone] });
+    this.listed.triggerIfChanged(true);
+  }
+
+  /** One that has come since, by its name; a new session has to list its rooms first. */
+  async findNew(before: ReadonlySet<string>, name: string | undefined): Promise<ChatRoomInfo | undefined> {
+    await PromiseHelper.timeoutPromise(this.listed.awaitValue(true), listMsecs).catch(() => {});
+    const rooms = [...(this.onChatRooms.value ?? [])];
+    return rooms.find(([jid, room]) => !before.has(jid) && room.name === name)?.[1];
   }
 
   updateChatRooms({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {
