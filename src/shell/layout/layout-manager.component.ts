@@ -19,6 +19,7 @@ import { HighlightBoxComponent, PingBoxComponent } from './highlight/boxes';
 import { LayoutDebuggerComponent } from './highlight/debugger.component';
 import { LayoutManagerImpl } from './layout-manager';
 import { LayoutPass } from './pass/layout-pass';
+import { ClosingTouches } from './popups/touches';
 import { LayoutViews } from './state/views';
 
 const resizeFoldMs = 50;
@@ -95,14 +96,19 @@ export class LayoutManagerComponent implements AfterViewInit, OnDestroy {
 
     // Caught on their way in, so that nothing inside can keep them from the layout.
     const options = { capture: true, passive: true, signal: this.listening.signal };
+    const mayTake = { ...options, passive: false };
     const element: HTMLElement = place.element.nativeElement.parentElement;
-    const press = (event: MouseEvent) => this.manager.popups.mouseAt(event);
-    const use = ({ target }: Event) => {
-      if (!this.manager.keyboard.goesOnWriting(target as Element)) this.manager.focusing.used(target);
+    const touches = new ClosingTouches(this.manager.popups);
+    const press = (event: PointerEvent) => {
+      touches.begin(event);
+      this.manager.popups.mouseAt(event);
     };
+    const use = ({ target }: Event) =>
+      !this.manager.keyboard.goesOnWriting(target as Element) && this.manager.focusing.used(target);
     const tap = ({ target }: Event) => this.manager.floatingElements.tapped(target);
     element.addEventListener('pointerdown', press, options);
-    element.addEventListener('click', use, options);
+    element.addEventListener('mousedown', (event) => touches.keepKeyboard(event), mayTake);
+    element.addEventListener('click', (event) => touches.end(event, use(event)), mayTake);
     element.addEventListener('click', tap, options);
     element.addEventListener('contextmenu', use, options);
     // Menus and lists of choices lie beside the popup that they belong to.

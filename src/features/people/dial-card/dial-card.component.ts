@@ -30,8 +30,14 @@ export class DialCardComponent implements AppHooks {
     });
   }
 
+  /** Whoever only looked somebody up in the middle of a message must not call them with the next blank. */
   focus(): void {
+    const isByKey = document.activeElement?.matches('button:focus-visible, a:focus-visible');
     if (this.app.appSettings().options?.autoFocus === 'DialoutButton') this.card().focus();
-    else FocusHelper.focusWithinNodes(this.element);
+    else if (isByKey) FocusHelper.focusWithinNodes(this.element);
+    else {
+      this.element.tabIndex = -1;
+      this.element.focus({ preventScroll: true });
+    }
   }
 }

@@ -34,6 +34,10 @@ import type { GroupRow } from './presence-rows';
     .edit { position: absolute; inset: auto var(--space-1) 0 auto; opacity: 0; }
     :host(:hover) .edit, .edit:focus-visible, .edit[aria-expanded='true'] { opacity: 1; }
     :host(:hover) .num, :host(:has(.edit:is(:focus-visible, [aria-expanded='true']))) .num { opacity: 0; }
+    @media (hover: none) {
+      .edit { display: none; }
+      :host(:hover) .num { opacity: 1; }
+    }
   `,
 })
 export class PresenceGroupHeadComponent {

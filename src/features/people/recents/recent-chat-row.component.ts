@@ -88,6 +88,9 @@ const previewLength = 300;
     /* What the click does takes the place of the number. */
     button.count .icon, button.count:hover span { display: none; }
     button.count:hover .icon { display: block; width: 0.75rem; height: 0.75rem; }
+    @media (hover: none) {
+      button.count { pointer-events: none; }
+    }
   `,
 })
 export class RecentChatRowComponent {

@@ -54,13 +54,13 @@ export class Focusing {
     this.touch(placedId, ping);
   }
 
-  /** The user did something in the app: it is the last used one, and popups beside it close. */
-  touch(appId: string, ping = false): void {
-    untracked(() => {
+  /** The user did something in the app: it is the last used one, and popups beside it close. Tells whether any has. */
+  touch(appId: string, ping = false): boolean {
+    return untracked(() => {
       const { store } = this.state;
       const chain = store.getAppWithAssociated(this.state.placedAppId(appId));
       const focused = chain[0];
-      if (!focused) return;
+      if (!focused) return false;
       const times = chain.toReversed().map((entry) => {
         const lastFocusTimeMs = store.nextFocusTimeMs();
         const pinged = ping && this.mayPing(entry, focused, lastFocusTimeMs);
@@ -68,27 +68,26 @@ export class Focusing {
         return { ...entry, lastFocusTimeMs, lastPing: pinged ? lastFocusTimeMs : entry.lastPing };
       });
       store.addOrUpdateApp(...times);
-      this.closeBeside(focused);
+      return this.closeBeside(focused);
     });
   }
 
-  /** The user clicked somewhere, or went there with the Tab key. */
-  used(target: EventTarget | null): void {
-    if (!(target instanceof Element)) return;
+  /** The user clicked somewhere, or went there with the Tab key. Tells whether that has closed something. */
+  used(target: EventTarget | null): boolean {
+    if (!(target instanceof Element)) return false;
     // A click on what a popup stands beside is the popup's own business.
     const app = this.popups.openedAt(target) ?? untracked(() => this.state.appOfElement(target));
     const last = untracked(() => this.state.store.getCurrentFocusApp());
     const isLast = app && last?.id === this.state.placedAppId(app.appId);
-    if (app && !isLast) this.touch(app.appId);
-    else this.closeBeside(app && last);
+    return app && !isLast ? this.touch(app.appId) : this.closeBeside(app && last);
   }
 
   /** One family of popups at a time; a notice, such as a ringing call, leaves them alone. */
-  closeBeside(used: AppEntry | undefined): void {
-    if (used?.area === 'PopupImportant') return;
-    untracked(() => {
-      this.closing.closeOther(used, 'Popup');
-      this.closing.closeOther(used, 'Navigation');
+  closeBeside(used: AppEntry | undefined): boolean {
+    if (used?.area === 'PopupImportant') return false;
+    return untracked(() => {
+      const closed = [this.closing.closeOther(used, 'Popup'), this.closing.closeOther(used, 'Navigation')];
+      return closed.includes(true);
     });
   }
 

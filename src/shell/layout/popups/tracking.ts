@@ -55,6 +55,12 @@ export class PopupTracking {
     return untracked(this.shown).findLast((ref) => this.popups.get(ref.appId)?.anchor?.contains(element));
   }
 
+  /** There are some, but the element is in none of them. */
+  areBeside(element: Element): boolean {
+    const popups = untracked(this.shown);
+    return popups.length > 0 && !popups.some((ref) => ref.element.contains(element));
+  }
+
   /** Whatever somebody clicks or types may bring more into a popup, or take something away. */
   used(): void {
     this.usedAtMs = Date.now();

@@ -32,7 +32,9 @@ export class AnchorTrigger implements PopupTrigger {
     anchor.addEventListener('contextmenu', (event) => this.click(event), { signal });
     if (popup.openOnHover) {
       anchor.addEventListener('pointerenter', (event) => this.enter(event), { signal });
-      anchor.addEventListener('pointerleave', () => clearTimeout(this.hoverTimer), { signal });
+      // What is pressed inside of it may open something of its own.
+      for (const end of ['pointerleave', 'pointerdown'])
+        anchor.addEventListener(end, () => clearTimeout(this.hoverTimer), { signal });
     }
     if (popup.openKeys || popup.closeKeysInAnchor) {
       anchor.addEventListener('keyup', (event) => this.press(event), { signal });
