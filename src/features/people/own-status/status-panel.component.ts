@@ -66,7 +66,7 @@ import { ActiveRouteComponent } from '../shared/active-route.component';
       <setting-text label="settings.dialWith.number" type="tel" placeholder="profile.target.number" [binding]="device.externalNumber" />
     }
     @if ((voip()?.profiles?.length ?? 0) > 1) {
-      <profile-list tour-step="general.status.profile" label="status.profile.title" [disabled]="!canEdit" />
+      <profile-list tour-step="general.status.profile" label="status.profile.title" hint="status.profile.hint" [disabled]="!canEdit" />
     }
     @if (callCenter.value() && profileTime(); as time) { <p class="muted">{{ 'status.profile-since' | translate: time }}</p> }
     <work-status />

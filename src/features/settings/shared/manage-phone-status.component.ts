@@ -4,6 +4,7 @@ import { CallControlService } from '#features/calls/contract/calls';
 import { dndWithoutMessage, writtenMessage } from '#features/people/contract/status-messages';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { TranslatePipe } from '#ui/widgets/translate';
 import { bindRequest } from './binding';
 import { IncomingDeviceInfoComponent } from './incoming-device-info.component';
 import { type OptionSelectChange, OptionSelectComponent, type StatusOption } from './option-select.component';
@@ -14,7 +15,7 @@ type PhoneStatus = 'Online' | 'Dnd';
 /** Whether the user's phones ring, with a message for those who see it. */
 @Component({
   selector: 'manage-phone-status',
-  imports: [IncomingDeviceInfoComponent, OptionSelectComponent, SettingNameComponent],
+  imports: [IncomingDeviceInfoComponent, OptionSelectComponent, SettingNameComponent, TranslatePipe],
   template: `
     <div class="setting" [attr.aria-busy]="status.processing()">
       <setting-name
@@ -23,6 +24,7 @@ type PhoneStatus = 'Online' | 'Dnd';
         [problem]="status.problem?.()"
       />
       <option-select
+        [attr.aria-label]="'settings.phoneStatus' | translate"
         [brief]="brief()"
         [options]="options()"
         [value]="status.value()?.selection"

@@ -6,6 +6,7 @@ import {
   type PresenceStatusMessages,
   withMessageForStatus,
 } from '#features/people/contract/status-messages';
+import { TranslatePipe } from '#ui/widgets/translate';
 import type { SettingsStorageLocation } from '../contract/sections';
 import type { SettingBinding } from './binding';
 import { type OptionSelectChange, OptionSelectComponent, type StatusOption } from './option-select.component';
@@ -16,11 +17,12 @@ const signs: Partial<Record<ChatStatus, string>> = { Online: 'online', Away: 'aw
 /** A chat status with the message that goes with it. */
 @Component({
   selector: 'status-setting',
-  imports: [OptionSelectComponent, SettingNameComponent],
+  imports: [OptionSelectComponent, SettingNameComponent, TranslatePipe],
   host: { class: 'setting', '[attr.aria-busy]': 'binding().processing()' },
   template: `
     <setting-name [label]="label()" [hint]="hint()" [storage]="storage()" [problem]="binding().problem?.()" />
     <option-select
+      [attr.aria-label]="label() | translate"
       [brief]="brief()"
       [options]="options()"
       [value]="binding().value()?.status"

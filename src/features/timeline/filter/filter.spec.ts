@@ -16,7 +16,8 @@ import {
   type TimelineQuickFilterFields,
   type TimelineQuickFilterType,
 } from './quick-filter';
-import { TimelineFilter } from './timeline-filter';
+import { type CallConditions, TimelineFilter } from './timeline-filter';
+import { hidesSomething } from './usual-calls';
 
 const showing = (...kinds: TimelineQuickFilterType[]) =>
   new TimelineQuickFilter({ quickFilters: new Set(kinds), historyDate: new Date(0) });
@@ -50,6 +51,19 @@ describe('conditions on calls', () => {
     const filter = new TimelineFilter({ groupIds: [3, 1], startTimeEnd: new Date(1) });
     expect(filter.equalsExceptTime(new TimelineFilter({ groupIds: [1, 3], routeIds: [] }))).toBe(true);
     expect(filter.equalsExceptTime(new TimelineFilter({ groupIds: [1, 3], routeIds: [7] }))).toBe(false);
+  });
+
+  it('hide something as soon as they leave out a day that others show', () => {
+    const now = new Date(2026, 11, 25, 9);
+    const hides = (change: CallConditions) => {
+      const callsFilter = TimelineFilter.createDefaultFilter(() => true, new Date(2026, 11, 20)).with(change);
+      return hidesSomething(new TimelineQuickFilter({ callsFilter }), true, now);
+    };
+    expect([{}, { startTimeStart: new Date(2026, 11, 24) }, { startTimeEnd: now }].map(hides)).toEqual([
+      false,
+      true,
+      true,
+    ]);
   });
 
   it('differ from others only in what the user has chosen', () => {

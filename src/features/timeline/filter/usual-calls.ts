@@ -11,12 +11,20 @@ export const usualCallsOf = (
     ? new TimelineFilter()
     : TimelineFilter.createDefaultFilter((right) => rights.hasRight(right));
 
-/** Whether a timeline leaves out kinds of entries or calls, at whatever time; `onlyCalls` are all that some have. */
+/** Whether a timeline leaves out kinds of entries or calls that others show; `onlyCalls` are all that some have. */
 export function hidesSomething(
   { allSelected, callsFilter }: TimelineQuickFilter,
   onlyCalls: boolean,
+  now = new Date(),
 ): boolean {
   if (!allSelected && !onlyCalls) return true;
-  const { personalDirection } = callsFilter ?? {};
-  return !!callsFilter && !callsFilter.equalsExceptTime(new TimelineFilter({ personalDirection }));
+  if (!callsFilter) return false;
+  const { personalDirection, startTimeStart, startTimeEnd, endTimeStart, endTimeEnd } = callsFilter;
+  const usualStart = new TimelineFilter().ofLastWeeks(now).startTimeStart!;
+  const isShorter = !!startTimeStart && startTimeStart > usualStart;
+  return (
+    isShorter ||
+    [startTimeEnd, endTimeStart, endTimeEnd].some(Boolean) ||
+    !callsFilter.equalsExceptTime(new TimelineFilter({ personalDirection }))
+  );
 }

@@ -27,7 +27,7 @@ import {
 } from './call-condition-options';
 import { CallPartiesComponent } from './call-parties.component';
 import { ConditionLookupComponent } from './condition-lookup.component';
-import { dayOf, dayText, endOfDay } from './days';
+import { dayBefore, dayOf, dayText, endOfDay } from './days';
 import type { FilterMenuSettings } from './filter-menu';
 import { injectJournalCategories } from './journal-categories';
 import { NamedFiltersComponent } from './named-filters.component';
@@ -121,7 +121,7 @@ export class TimelineFilterMenuComponent {
   );
   protected readonly showTarget = bindSetting(this.timelines.alwaysShowTargetRouteInPersonalCallHistory);
   protected readonly from = computed(() => dayText(this.calls().startTimeStart));
-  protected readonly to = computed(() => dayText(this.calls().startTimeEnd));
+  protected readonly to = computed(() => dayBefore(this.calls().startTimeEnd));
 
   constructor() {
     this.app.setTitle('generic.filters', undefined, 'icon-filter');
@@ -143,12 +143,12 @@ export class TimelineFilterMenuComponent {
     this.setFilter(this.filter().activateAll());
   }
 
-  protected setFrom({ target }: Event): void {
-    this.setCalls({ startTimeStart: dayOf((target as HTMLInputElement).value) });
+  protected setFrom(text: string): void {
+    if (!text || dayOf(text)) this.setCalls({ startTimeStart: dayOf(text) });
   }
 
-  protected setTo({ target }: Event): void {
-    this.setCalls({ startTimeEnd: endOfDay((target as HTMLInputElement).value) });
+  protected setTo(text: string): void {
+    if (!text || dayOf(text)) this.setCalls({ startTimeEnd: endOfDay(text) });
   }
 
   protected setReference({ target }: Event): void {

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
 import { fixPersonalDirection, personalDirectionOptions } from './call-condition-options';
+import { dayBefore, dayOf, endOfDay } from './days';
 
 it.each<[CallConditions, CallConditions['personalDirection']]>([
   [{ personalDirection: 'All', personId: 7, groupIds: [1] }, 'Mine'],
@@ -17,4 +18,20 @@ it('offers nobody the calls of all while somebody is looked for', () => {
     personalDirectionOptions(() => true, new TimelineFilter(conditions)).map(({ value }) => value);
   expect(offered({ personId: 7 })).toEqual(['Mine', 'ToMe', 'FromMe']);
   expect(offered({ companyId: 31 })).toEqual(['Company', 'Groups', 'Mine', 'ToMe', 'FromMe']);
+});
+
+it.each(['2026-12-24', '2026-12-31', '2026-10-25'])(
+  'ends %s with that day, and not with the next one',
+  (day) => {
+    expect(dayBefore(endOfDay(day))).toBe(day);
+  },
+);
+
+it('takes no day whose year is still being typed', () => {
+  expect(['', '0002-12-24', '0202-12-24', '2026-12-24'].map((text) => dayOf(text)?.getFullYear())).toEqual([
+    undefined,
+    undefined,
+    undefined,
+    2026,
+  ]);
 });
