@@ -492,6 +492,10 @@ export class RichTextEditorComponent implements MessageBox {
     this.created()?.focus();
   }
 
+  showNewest(): void {
+    this.info().sent();
+  }
+
   // Sending
 
   protected async submitEditorContent(): Promise<void> {
@@ -551,7 +555,7 @@ export class RichTextEditorComponent implements MessageBox {
       this.change({ editorInnerHTML: this.htmlToKeep() });
       this.writeOn();
       const compact = this.features.isEnabled({ name: 'compactTimeline' });
-      if (!updateFor) this.info().sent();
+      if (!updateFor) this.showNewest();
       const letter = toLetter(conversation, { ...draft, updateFor }, doc, compact);
       if (files.length) this.heldMessages.add(letter, files);
       else await postLetter(this.outbox, letter);

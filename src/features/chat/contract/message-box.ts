@@ -40,4 +40,6 @@ export interface MessageBox {
   addText(text: string): void;
   /** Where the cursor is. */
   insertText(text: string): void;
+  /** What the user has just put into the conversation stands at its end. */
+  showNewest(): void;
 }

@@ -5,6 +5,7 @@ import { injectRequest } from '#ui/frame/shared/request';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
+import { messageBoxOf } from '../shared/message-boxes';
 import type { CreatePollSettings } from './create-poll-app';
 
 const minute = 60_000;
@@ -128,6 +129,8 @@ export class CreatePollComponent {
     };
     if (!(await this.request.run(() => this.chat.createVote(poll)))) return;
     this.settings.set({ targetJid, groupChat });
+    const timeline = this.app.layoutManager.getAppRef(this.app.associateOf ?? '');
     this.app.close();
+    if (timeline) (await messageBoxOf(timeline)).showNewest();
   }
 }

@@ -148,3 +148,34 @@ it('ends an invitation that was answered on another device', async () => {
   onCopiedChatMessages.trigger({ chatRoomInvite: decline });
   expect(await shown()).toEqual(['sales']);
 });
+
+it('tells of a message that mentions the user only since it was changed, where they want to hear no others', async () => {
+  const { notifications, service, shown } = setUp();
+  const onNewChatMessages = new EventDispatcher<{ unread: boolean; message: ChatMessage }>();
+  const onChatMessageUpdated = new EventDispatcher<ChatMessageUpdate>();
+  const silent = { on: () => () => {} };
+  const wishes = new Map([['team@rooms.example', { notificationStyle: 'Mentions' }]]);
+  followChats({
+    notifications,
+    told: service,
+    chat: {
+      onCopiedChatMessages: silent,
+      onNewChatMessages,
+      onChatMessageUpdated,
+      incomingInvites: silent,
+      onChatRoomUserConfig: { value: wishes },
+    },
+    rooms: { onRoomPresenceChanged: silent, getChatRoomPresenceCached: () => undefined },
+    presences: { onPersonPresenceUpdate: silent, getPersonPresenceCached: () => undefined },
+    login: { user: { value: { userChatId: 'anna@phone.example' } } },
+  } as unknown as ChatNews);
+  const said = { groupChat: true, sourceJid: 'team@rooms.example/Jonas', date: 100 };
+  onNewChatMessages.trigger({ unread: true, message: Object.assign(message('1', 'Wer kommt?'), said) });
+  const edit = (plainText: string) =>
+    onChatMessageUpdated.trigger(ChatMessageUpdate.of({ stableId: '1', plainText }));
+  edit('Wer kommt mit?');
+  expect(await shown()).toEqual([]);
+  edit('Wer kommt mit? @anna@phone.example');
+  edit('Wer kommt mit, @anna@phone.example?');
+  expect(await shown()).toEqual(['Wer kommt mit, @anna@phone.example?']);
+});

@@ -1,6 +1,11 @@
 import type { LoginService } from '#api/contract/login';
+import type { ChatMessage } from '#api/messages/chat-messages';
 import type { ChatService } from '#features/chat/contract/chat';
-import { type ChatMessageData, senderJid } from '#features/chat/contract/chat-message';
+import {
+  applyChatMessageUpdate,
+  type ChatMessageData,
+  senderJid,
+} from '#features/chat/contract/chat-message';
 import type { RoomService } from '#features/chat/contract/rooms';
 import type { ChatStatus, PresenceService } from '#features/people/contract/presence';
 import type { Remover } from '#foundation/contract/events';
@@ -43,13 +48,25 @@ const transitionOf = (status: ChatStatus | undefined): PresenceTransition | unde
 
 /** Contacts count as absent until the server has told of each of them. */
 const settlingMsecs = 10_000;
+const mostUntold = 100;
 
 /** Turns what happens in the user's chats into notifications; one window does it for all. */
 export function followChats(news: ChatNews): Remover {
   const { chat, told, presences } = news;
+  /** Nobody wanted to hear of them, until somebody changes them and mentions the user. */
+  let untold: readonly ChatMessage[] = [];
+  const tell = (message: ChatMessage) => {
+    if (!tellMessage(message, news)) untold = [...untold, message].slice(-mostUntold);
+  };
   const removers = [
-    chat.onNewChatMessages.on(({ unread, message }) => unread && tellMessage(message, news)),
-    chat.onChatMessageUpdated.on((update) => told.publishChatMessageUpdate(update)),
+    chat.onNewChatMessages.on(({ unread, message }) => unread && tell(message)),
+    chat.onChatMessageUpdated.on((update) => {
+      told.publishChatMessageUpdate(update);
+      const message = untold.find(({ stableId }) => stableId === update.stableId);
+      if (!message) return;
+      untold = untold.filter((other) => other !== message);
+      tell(applyChatMessageUpdate(message, update));
+    }),
     followInvitations(news),
     ...followRoomInvitations(news),
     presences.onPersonPresenceUpdate.on(presenceFollower(news)),
@@ -59,13 +76,15 @@ export function followChats(news: ChatNews): Remover {
   };
 }
 
-function tellMessage(message: ChatMessageData, { chat, told, presences, rooms, login }: ChatNews): void {
+/** Answers false when the user does not want to hear of it. */
+function tellMessage(message: ChatMessageData, news: ChatNews): boolean {
+  const { chat, told, presences, rooms, login } = news;
   const { groupChat, sourceJid, date, chatRoomInvite } = message;
   const jid = senderJid(message);
   const person = presences.getPersonPresenceCached(jid);
   const room = groupChat ? getBareJid(sourceJid) : undefined;
   const wishes = chat.onChatRoomUserConfig.value?.get(getBareJidLowerCase(room) ?? '');
-  if (room && !isWished(message, wishes, login.user.value?.userChatId)) return;
+  if (room && !isWished(message, wishes, login.user.value?.userChatId)) return false;
   const foreign = bareJidEquals(jid, room) ? undefined : foreignAddress(jid, login.user.value?.userChatId);
   const name = [shownName(getRessource(sourceJid)), foreign].filter(Boolean).join(' ');
   const source: ChatNotificationSource = {
@@ -80,7 +99,7 @@ function tellMessage(message: ChatMessageData, { chat, told, presences, rooms, l
   };
   if (!chatRoomInvite?.chatRoomJid) {
     told.publishChatMessage(message, source);
-    return;
+    return true;
   }
   const { chatRoomJid: roomJid, reason, inviteType, inviterOriginalJid, password } = chatRoomInvite;
   const declined = inviteType === 'Decline';
@@ -92,6 +111,7 @@ function tellMessage(message: ChatMessageData, { chat, told, presences, rooms, l
       : { key: 'chat.newChatRoomInvite', args: roomName };
   const invitation = { ...source, roomJid, roomName, inviterOriginalJid, roomPassword: password };
   told.publishChatRoomInvite(line, invitation, declined);
+  return true;
 }
 
 /** An answered request is withdrawn wherever it was answered. */
