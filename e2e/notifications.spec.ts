@@ -32,23 +32,50 @@ it.runIf(ownServer)('a message can be answered where it is told', async () => {
 
 it.runIf(ownServer)('whoever takes their time with a message still answers it by keyboard', async () => {
   const page = await app.open({ user: users[0] });
-  await page.clock.install();
   await mainWindow(page).waitFor();
-  const notices = page.getByRole('status');
-  for (const from of ['david', 'jonas']) {
-    await app.server.control.writeChat({ from, to: 'anna', text: `Grüße von ${from}` });
-    await notices.filter({ hasText: from }).waitFor();
-  }
-  const message = notices.filter({ hasText: 'jonas' });
-  await message.getByRole('button', { name: 'Grüße von jonas' }).focus();
-  await page.clock.fastForward(14_000);
-  await notices.filter({ hasText: 'david' }).waitFor({ state: 'detached' });
-
-  const answer = message.getByLabel('Antworten');
+  await app.server.control.writeChat({ from: 'lena', to: 'anna', text: 'Passt es um drei?' });
+  const unread = page.locator('person-row', { hasText: 'Lena Hartmann' }).getByLabel(/ungelesen/);
+  await unread.first().waitFor();
+  const message = page.getByRole('status').filter({ hasText: 'Passt es um drei?' });
+  await message.getByRole('button', { name: 'Passt es um drei?' }).focus();
+  // Somebody is there.
+  await page.keyboard.press('Shift');
+  // Once it is read, only the keyboard keeps it there.
+  await unread.first().waitFor({ state: 'detached' });
   for (const key of ['Tab', 'Tab']) await page.keyboard.press(key);
-  await page.keyboard.type('Danke');
-  expect(await answer.inputValue()).toBe('Danke');
+  await page.keyboard.type('Gern');
+  expect(await message.getByLabel('Antworten').inputValue()).toBe('Gern');
 });
+
+it.runIf(ownServer)(
+  'a reaction reaches the message for which it was meant, whatever comes meanwhile',
+  async () => {
+    const page = await app.open({ user: users[0] });
+    await mainWindow(page).waitFor();
+    const { call, writeChat } = app.server.control;
+    await writeChat({ from: 'jonas', to: 'anna', text: 'Passt Freitag?' });
+    const notices = page.getByRole('status');
+    const message = notices.filter({ hasText: 'Passt Freitag?' });
+    await message.hover();
+    const reaction = message.getByRole('button', { name: '👍' });
+    await reaction.hover();
+    const place = await reaction.boundingBox();
+    await writeChat({ from: 'jonas', to: 'anna', text: 'Oder kündigen Sie?' });
+    await writeChat({ from: 'david', to: 'anna', text: 'Hallo' });
+    await call({ from: 'ruth', to: 'anna' });
+    await notices.filter({ hasText: 'Hallo' }).waitFor({ state: 'attached' });
+    await page.getByRole('group', { name: 'Ruth Abendroth' }).waitFor();
+    expect(await reaction.boundingBox()).toEqual(place);
+    await page.mouse.down();
+    await page.mouse.up();
+    await page.getByRole('button', { name: 'Jonas Keller' }).first().click();
+    const [meant, other] = ['Passt Freitag?', 'Oder kündigen Sie?'].map((text) =>
+      page.getByRole('article').filter({ hasText: text }),
+    );
+    await meant!.getByText('👍').waitFor();
+    expect(await other!.getByText('👍').count()).toBe(0);
+  },
+);
 
 it.runIf(ownServer)('messages leave the field in sight in which one types', async () => {
   const page = await app.open({ user: users[2] });

@@ -5,15 +5,15 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { englishTexts } from './testing';
 import { ToastComponent } from './toast';
 
-const closed = vi.fn();
+const expired = vi.fn();
 
 @Component({
   imports: [ToastComponent],
-  template: `<ui-toast heading="Saved" [expiresAfterMs]="5000" [subject]="saved()" (closed)="closed()" />`,
+  template: `<ui-toast heading="Saved" [expiresAfterMs]="5000" [subject]="saved()" (expired)="expired()" />`,
 })
 class PageComponent {
   readonly saved = signal(1);
-  protected readonly closed = closed;
+  protected readonly expired = expired;
 }
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
@@ -31,7 +31,7 @@ it('goes by itself, but never while somebody reads it, nobody can see it or ther
   const wait = (msecs: number) => {
     TestBed.tick();
     vi.advanceTimersByTime(msecs);
-    return closed.mock.calls.length;
+    return expired.mock.calls.length;
   };
   expect(wait(4000)).toBe(0);
   fixture.componentInstance.saved.set(2);

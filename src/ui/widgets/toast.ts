@@ -58,6 +58,8 @@ export class ToastComponent {
   readonly subject = input<unknown>();
 
   readonly closed = output();
+  /** Nobody has turned to it in its time. */
+  readonly expired = output();
 
   protected readonly toastIcons = toastIcons;
   protected readonly attended = signal(false);
@@ -69,7 +71,7 @@ export class ToastComponent {
       this.subject();
       const time = this.attended() || !inSight() ? 0 : this.expiresAfterMs();
       if (!time) return;
-      const timer = setTimeout(() => this.closed.emit(), time);
+      const timer = setTimeout(() => this.expired.emit(), time);
       onCleanup(() => clearTimeout(timer));
     });
   }

@@ -50,6 +50,7 @@ const columnWidth = 392;
     :host(.small) call-column { --side: var(--space-4); }
     /* The window takes this size. */
     :host(.alone) .all { position: static; width: max-content; padding: var(--space-2); }
+    :host(.alone) .all:has(> .from-below) { position: fixed; inset: auto auto 0 0; }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; pointer-events: auto; }
   `,
 })

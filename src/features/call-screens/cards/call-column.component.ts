@@ -2,6 +2,7 @@ import {
   afterRenderEffect,
   booleanAttribute,
   Component,
+  computed,
   ElementRef,
   effect,
   inject,
@@ -9,7 +10,9 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { placeMenus } from '#ui/widgets/menu-room';
 import { CardList, noticeHeight } from '../shared/card-list';
 import { elementSize } from '../view/element-size';
@@ -23,6 +26,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
   host: {
     '[class.free]': 'free()',
     '[class.together]': 'together()',
+    '[class.from-below]': 'fromBelow()',
     '(pointermove)': 'list.pointAt(true)',
     '(pointerleave)': 'list.pointAt(false)',
     '(scroll)': 'look()',
@@ -31,7 +35,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     @if (showsCalls()) {
       <draggable-calls [floating]="floating()" [calls]="list.calls()" [disabled]="free()" />
     }
-    <notification-toasts [style.min-height.px]="list.hasProblem() ? noticeHeight : null" />
+    <notification-toasts [unfolded]="fromBelow()" [style.min-height.px]="list.hasProblem() ? noticeHeight : null" />
     @if (below(); as count) { <span class="count more" aria-hidden="true">+{{ count }}</span> }
   `,
   styles: `
@@ -44,6 +48,8 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     notification-toasts::before { content: ""; width: 100%; margin-bottom: calc(-1 * var(--space-2)); }
     :host(.together) notification-toasts { flex: 0 1 auto; }
     :host(.free) notification-toasts { flex: none; overflow: visible; }
+    /* What is new stands above, so that the window grows there. */
+    :host(.from-below), :host(.from-below) notification-toasts { flex-direction: column-reverse; }
     .more { position: sticky; bottom: calc(var(--space-1) - var(--edge)); order: 99; align-self: center; }
   `,
 })
@@ -53,6 +59,10 @@ export class CallColumnComponent {
   readonly floating = input(false, { transform: booleanAttribute });
   /** It takes the room that it needs. */
   readonly free = input(false);
+
+  private readonly mode = dataEventToSignal(inject(NotificationSettingsService).externalNotificationMode);
+  /** In a window that stands at the lower edge of the screen. */
+  protected readonly fromBelow = computed(() => this.free() && !!this.mode()?.includes('Bottom'));
 
   /** The lower end has to stay free. */
   readonly together = input(false);

@@ -18,22 +18,25 @@ import { CardList } from './card-list';
 
 /** "1:open 2:rings 3:open/c" are calls that began one after the other, the last one in a conference. */
 const callsOf = (text: string): Call[] =>
-  text.split(' ').map((word) => {
-    const [id, state, conferenceId] = word.split(/[:/]/);
-    const call = createCall({
-      callId: id!,
-      status: state === 'rings' ? 'Connecting' : state === 'over' ? 'Closed' : 'Open',
-      callActionInfo: { ...noActions, localHold: state === 'held' },
-      calls: [],
-      silenced: false,
-      onThisDevice: true,
-      serverTimeDelta: 0,
-      startClientTime: Number(id),
-      openClientTime: state === 'rings' ? 0 : Number(id),
-      closeTime: 0,
+  text
+    .split(' ')
+    .filter(Boolean)
+    .map((word) => {
+      const [id, state, conferenceId] = word.split(/[:/]/);
+      const call = createCall({
+        callId: id!,
+        status: state === 'rings' ? 'Connecting' : state === 'over' ? 'Closed' : 'Open',
+        callActionInfo: { ...noActions, localHold: state === 'held' },
+        calls: [],
+        silenced: false,
+        onThisDevice: true,
+        serverTimeDelta: 0,
+        startClientTime: Number(id),
+        openClientTime: state === 'rings' ? 0 : Number(id),
+        closeTime: 0,
+      });
+      return { ...call, conferenceId };
     });
-    return { ...call, conferenceId };
-  });
 
 function setUp() {
   vi.useFakeTimers();
@@ -134,6 +137,18 @@ it('whoever the user talks to next changes places with the large card, wherever 
   expect(shown(520)).toBe('4:8 3 2');
   tell('2:rings 3:held 4:open 5:rings');
   expect(shown(520)).toBe('4:8 5 3 2');
+});
+
+it('whoever calls while the pointer is on a message comes below it', () => {
+  const { list, pointAt, shown, tell } = setUp();
+  const messages = [{ notificationType: 'ChatMessage' } as AppNotification];
+  tell('', messages);
+  pointAt(true);
+  TestBed.tick();
+  tell('1:rings', messages);
+  expect([shown(), list.isAtTop('1')]).toEqual(['1', false]);
+  pointAt(false);
+  expect(shown()).toBe('1:8');
 });
 
 it('what went wrong has its room before the buttons of the large card, also where the pointer is', () => {

@@ -1,4 +1,4 @@
-import { computed, DestroyRef, Injectable, inject, linkedSignal, signal } from '@angular/core';
+import { computed, DestroyRef, effect, Injectable, inject, linkedSignal, signal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { isProblem } from '#features/notifications/shared/notification-toasts';
@@ -39,6 +39,7 @@ interface Shape {
  *   "more", row by row. Only what went wrong has its room before those buttons.
  * - While the pointer or an open menu is there, nothing that others do moves a card. What the user does leads: whom they
  *   answer, call or resume, and where they open something, is large at once, and changes places with the one before.
+ *   Who calls while the pointer is on a message stands in a line below it.
  */
 @Injectable()
 export class CardList {
@@ -98,9 +99,10 @@ export class CardList {
     computation: (now, last) => {
       const arranged = this.arrange(now.cards, now.leads);
       const ids = now.cards.map(({ id }) => id);
-      if (!now.steady || !last?.value.top) return arranged;
-      const { top: before, tools, lines } = last.value;
-      const stays = ids.includes(before) && (!now.leads || now.leads === last.source.leads);
+      if (!now.steady || !last) return arranged;
+      // Without a call at the top, the pointer is on a message there.
+      const { top: before = '', tools, lines } = last.value;
+      const stays = (!before || ids.includes(before)) && (!now.leads || now.leads === last.source.leads);
       const top = stays ? before : arranged.top;
       // The two change places, and nothing else moves.
       const kept = lines.map((id) => (id === top ? before : id)).filter((id) => ids.includes(id));
@@ -123,6 +125,8 @@ export class CardList {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.leaving));
+    // It goes by what was there before, also when there was nothing.
+    effect(() => void this.shape());
   }
 
   pointAt(isThere: boolean): void {

@@ -2,20 +2,25 @@ import {
   Component,
   computed,
   DestroyRef,
+  effect,
   inject,
   input,
   linkedSignal,
   model,
   output,
+  signal,
   untracked,
 } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { ChatService } from '#features/chat/contract/chat';
+import { emptyDraft } from '#features/chat/contract/draft';
 import { EmojiPreferences } from '#features/chat/contract/emoji-preferences';
 import { ChatOutbox } from '#features/chat/contract/outbox';
+import { KeptDrafts } from '#features/chat/shared/kept-drafts';
 import { injectMayWriteTo } from '#features/chat/shared/may-write';
 import { getReactionsForMessage } from '#features/chat/shared/reaction-suggestions';
 import { JidHelper } from '#foundation/contract/jids';
+import { BrowserStorageService } from '#foundation/contract/storage';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import type { ChatNotificationInfo } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -33,6 +38,12 @@ const failed = 'app.notification.chat.failed';
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'stack', '(keydown.escape)': 'leave($event)' },
   template: `
+    @if (sent(); as words) {
+      <p class="line muted">
+        <i class="icon icon-check" aria-hidden="true"></i>
+        <span class="cut"><span class="visually-hidden">{{ 'app.notification.chat.sent' | translate }} </span>{{ words }}</span>
+      </p>
+    }
     <form class="line" (submit)="reply($event)">
       @if (mayWrite()) {
         <input
@@ -80,6 +91,8 @@ export class ChatAnswerComponent {
   readonly reacts = input(false);
   /** Not sent yet. */
   readonly text = model('');
+  /** The last answer, which would be gone without a trace. */
+  protected readonly sent = signal('');
   readonly answered = output();
   /** The user has nothing to say to it. */
   readonly dismissed = output();
@@ -115,6 +128,7 @@ export class ChatAnswerComponent {
       this.given.set(own.map(({ reaction }) => reaction));
     });
     inject(DestroyRef).onDestroy(() => stop?.());
+    this.keepDraft();
   }
 
   protected async reply(event: Event): Promise<void> {
@@ -124,14 +138,27 @@ export class ChatAnswerComponent {
     // Whoever goes on typing writes the next message already, to the same person.
     (event.target as HTMLFormElement).reset();
     this.text.set('');
+    this.sent.set(text);
     try {
       const receiverUri = conversationOf(this.info()) ?? '';
       await this.outbox?.add({ groupChat: this.info().groupChat, receiverUri, text });
       this.answered.emit();
     } catch (error) {
+      this.sent.set('');
       this.text.update((next) => `${text} ${next}`.trim());
       this.notifications.publishError(error, { key: failed });
     }
+  }
+
+  /** What was not sent when the application ended stands in the conversation. */
+  private keepDraft(): void {
+    const kept = new KeptDrafts(inject(BrowserStorageService));
+    const jid = computed(() => conversationOf(this.info()) ?? '');
+    effect((onCleanup) => onCleanup(kept.onSentElsewhere(jid(), () => this.text.set(''))));
+    effect(() => {
+      const words = Object.assign(document.createElement('p'), { textContent: this.text() });
+      kept.keep({ ...emptyDraft, editorInnerHTML: words.textContent && words.outerHTML }, untracked(jid));
+    });
   }
 
   protected async react(reaction: string): Promise<void> {
@@ -141,7 +168,9 @@ export class ChatAnswerComponent {
     const receiverUri = conversationOf(this.info()) ?? '';
     await this.request.run(async () => {
       await this.outbox?.add({ groupChat, receiverUri, text: '', reaction: change });
-      this.given.update((all) => (given ? [...all, reaction] : all.filter((one) => one !== reaction)));
+      // By now, it may stand below the next message.
+      if (this.info().stableId === stableId)
+        this.given.update((all) => (given ? [...all, reaction] : all.filter((one) => one !== reaction)));
     }, failed);
   }
 

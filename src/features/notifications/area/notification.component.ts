@@ -43,6 +43,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
       [expiresAfterMs]="answer() ? undefined : shown.expiresAfterDisplayedMs"
       [subject]="shown.id"
       (closed)="close()"
+      (expired)="remove()"
     >
       @if (shown.chatInfo; as info) {
         <avatar
@@ -71,7 +72,7 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
         <chat-answer
           class="toast-body"
           [info]="shown.chatInfo"
-          [reacts]="attended()"
+          [reacts]="attended() || unfolded()"
           [(text)]="answer"
           (answered)="markRead()"
           (dismissed)="markRead(); close()"
@@ -100,6 +101,8 @@ export class NotificationComponent {
   readonly notification = input.required<AppNotification>();
   /** Messages of the same person that nobody has read yet. */
   readonly earlier = input<readonly AppNotification[]>([]);
+  /** Offers all at once, not only to whoever turns to it. */
+  readonly unfolded = input(false);
   /** What the user has typed and not sent yet. */
   readonly answer = model('');
   /** The user has done with it, whatever else keeps it on the screen. */
@@ -169,8 +172,12 @@ export class NotificationComponent {
   }
 
   protected close(): void {
-    for (const { id } of [...this.earlier(), this.notification()]) this.service.remove(id);
+    this.remove();
     this.done.emit();
+  }
+
+  protected remove(): void {
+    for (const { id } of [...this.earlier(), this.notification()]) this.service.remove(id);
   }
 
   private readOn(): void {

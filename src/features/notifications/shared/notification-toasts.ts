@@ -1,4 +1,14 @@
-import { Component, computed, ElementRef, effect, inject, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -6,6 +16,8 @@ import { TranslateService } from '#foundation/contract/texts';
 import { LogoutService } from '#host/contract/logout';
 import type { AppNotification } from '#ui/frame/contract/notification';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectAim } from '#ui/widgets/aim';
+import { arrive } from '#ui/widgets/arrive';
 import { type Card, shownOf, withHeld } from '../area/cards';
 import { NotificationComponent } from '../area/notification.component';
 import { messageReader } from '../area/read-message';
@@ -27,7 +39,7 @@ export const isProblem = ({ notificationType: type }: AppNotification) => type =
       <notification-item
         [notification]="card.latest"
         [earlier]="card.earlier"
-        [class.problem]="isProblem(card.latest)"
+        [unfolded]="unfolded()"
         (pointerenter)="attend({ pointer: card.key })"
         (pointermove)="seen.set(card.latest)"
         (pointerleave)="attend({ pointer: undefined })"
@@ -40,12 +52,11 @@ export const isProblem = ({ notificationType: type }: AppNotification) => type =
   styles: `
     /* What lies between them stays in reach. */
     notification-item { flex: none; width: 100%; pointer-events: auto; }
-    /* There may be room for one only. */
-    .problem { order: -1; }
   `,
 })
 export class NotificationToastsComponent {
-  protected readonly isProblem = isProblem;
+  /** Where one that grew would move away from the pointer, it is as high as it gets. */
+  readonly unfolded = input(false);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly displayed = displayedHere();
   private readonly chat = inject(ChatService, { optional: true });
@@ -56,12 +67,31 @@ export class NotificationToastsComponent {
   private readonly held = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
   /** With an answer that waits to be sent. */
   private readonly answered = signal<readonly Card[]>([], { equal: EqualityHelper.equals });
-  readonly cards = computed(() =>
-    withHeld(this.displayed().notifications, this.held(), this.answered(), this.deleted?.()),
-  );
+  private readonly latest = computed(() => {
+    const cards = withHeld(this.displayed().notifications, this.held(), this.answered(), this.deleted?.());
+    // There may be room for one only.
+    return cards.toSorted((a, b) => Number(isProblem(b.latest)) - Number(isProblem(a.latest)));
+  });
+  private readonly aim = injectAim(this.element);
+  /** Where somebody aims at a button, all stays as it is, and what is new comes below. */
+  readonly cards = linkedSignal<
+    { readonly latest: readonly Card[]; readonly isAim: boolean },
+    readonly Card[]
+  >({
+    source: () => ({ latest: this.latest(), isAim: !!this.aim() }),
+    computation: ({ latest, isAim }, last) => {
+      if (!isAim || !last) return latest;
+      const known = new Set([...last.source.latest, ...last.value].map(({ key }) => key));
+      return [...last.value, ...latest.filter(({ key }) => !known.has(key))];
+    },
+  });
   private readonly attended = computed(() => this.held().at(-1));
   /** Below a pointer at rest, a message may come up while nobody is there. */
   protected readonly seen = signal<AppNotification | undefined>(undefined);
+
+  /** What stood here before, without what the user has closed. */
+  private before: readonly Card[] = [];
+  private closed: Card | undefined;
 
   constructor() {
     // What they say meanwhile stays there, too.
@@ -72,6 +102,7 @@ export class NotificationToastsComponent {
         kept.set(cards.filter(({ key }) => keys.includes(key)));
       }
     });
+    afterRenderEffect(() => this.protect());
     const logout = inject(LogoutService, { optional: true });
     const texts = inject(TranslateService);
     const hasAnswer = computed(() => this.answered().length > 0);
@@ -105,10 +136,30 @@ export class NotificationToastsComponent {
     this.answered.set(hasAnswer ? [...others, card] : others);
   }
 
+  /** A click that was meant for something else reaches neither what is new nor what that has moved. */
+  private protect(): void {
+    const { before } = this;
+    const cards = this.cards();
+    this.before = cards.filter(({ key }) => key !== this.closed?.key);
+    const from = this.before.findIndex(({ latest }, index) => latest.id !== before[index]?.latest.id);
+    if (from < 0) return;
+    for (const card of this.before.slice(from)) {
+      // The user waits for this question.
+      if (card.latest.notificationType === 'ConfirmLogout') continue;
+      const item = this.element.children[cards.indexOf(card)]!;
+      // Where nothing was, the click goes on to what lies below; else it goes nowhere.
+      arrive(before.length ? item.firstElementChild! : item);
+    }
+  }
+
   /** One whose time is over while the user is at another keeps its place as well. */
   protected end(card: Card): void {
     this.keep(card, false);
     const { key } = card;
+    this.closed = card;
+    this.before = this.before.filter((other) => other.key !== key);
+    // A finger that has touched its button may touch the next one.
+    if (this.aim()) this.cards.update((cards) => cards.filter((other) => other.key !== key));
     const { pointer, keyboard } = this.at;
     if (key !== pointer && key !== keyboard) return;
     this.held.update((held) => held.filter((card) => card.key !== key));

@@ -4,6 +4,7 @@ import { ChatService } from '#features/chat/contract/chat';
 import { type ChatMessageData, isReactionNotice, senderJid } from '#features/chat/contract/chat-message';
 import { emptyDraft } from '#features/chat/contract/draft';
 import type { Conversation } from '#features/chat/contract/message-box';
+import { KeptDrafts } from '#features/chat/shared/kept-drafts';
 import { injectMayWriteTo } from '#features/chat/shared/may-write';
 import { isEditable } from '#features/chat/shared/message-parts';
 import { createMessageBox } from '#features/chat/shared/timeline';
@@ -15,7 +16,6 @@ import type { TimelineSettings } from '../contract/open';
 import type { TimelineCacheResult } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
 import { entriesOf } from '../service/containers';
-import { KeptDrafts } from './kept-drafts';
 import type { TimelineModel } from './timeline-model';
 import type { TimelinePartner } from './timeline-title';
 
