@@ -86,7 +86,7 @@ export class OwnStatusDisplayComponent {
     const [me, reach] = [this.me(), this.reach()];
     const say = (key: string) => this.texts.getTranslation(key);
     if (reach === 'NoConnection' || reach === 'NoPhone') return say(`people.ownStatus.${reach}`);
-    const words = me && describePresence(me, this.texts);
+    const words = me && describePresence(me, this.texts, me.personId);
     if (words) return words;
     return say(
       this.isDndInChat() ? 'people.ownStatus.dndInChat' : `presence.${presenceSignOf(me) ?? 'offline'}`,

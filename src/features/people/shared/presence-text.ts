@@ -21,13 +21,14 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   }
   if (ringingStatus === 'RingingOutgoing')
     return otherName ? say('people.calling.to', otherName) : say('people.calling');
-  if (phone?.redirected) {
+  const words = person.chatStatusMessage || writtenMessage(phone?.message);
+  // Others learn more from what somebody says of it; whoever has set it must not forget it.
+  if (phone?.redirected && (!words || (!!myPersonId && person.personId === myPersonId))) {
     return phone.redirectedToNumber
       ? say('presence-status-indicator.redirectedTo', phone.redirectedToNumber)
       : say('people.redirected');
   }
   if (person.contact?.pendingIn && !person.contact.visible) return say('people.recents.request');
-  const words = person.chatStatusMessage || writtenMessage(phone?.message);
   if (words) return words;
   if (simplePhoneStatus === 'BusyReworking') return say('people.reworking');
   return person.contact?.pendingOut ? say('app.presence.invite.pending') : '';

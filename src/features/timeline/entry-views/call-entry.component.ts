@@ -50,6 +50,7 @@ import { TimelineService } from '../contract/timeline';
 import { type CallTimelineEntry, callsOf } from '../entries/call-entries';
 import { faxStatusMessage, hasFailed } from '../fax/fax-status';
 import { describeCall, speakerOf, wayOfCall } from '../shared/describe-call';
+import { injectPartyName } from '../shared/party-name';
 import { type CallAction, CallHistoryActions } from './call-entry-actions';
 import { CallPartyDisplayComponent } from './call-party-display.component';
 import { createCallTimeStats } from './call-times';
@@ -132,18 +133,22 @@ export class TimelineEntryCallComponent {
     const { takenBy } = this.shown();
     return takenBy && (this.nameOf(speakerOf(takenBy)) || takenBy.displayName);
   });
+  protected readonly via = injectPartyName(() => this.shown().via);
   private readonly seenCalls = dataEventToSignal(this.missed.seenCalls);
   protected readonly notSeen = computed(() => {
     const [lastSeen, { startTime }] = [this.lastSeen(), this.call()];
     const isLater = !!lastSeen && startTime > lastSeen.getTime() && !this.seenCalls()?.has(startTime);
     return this.shown().outcome === 'missed' && isLater;
   });
+  private readonly isToMe = computed(() => !this.shown().fromMe && this.shown().parties.length === 1);
+  /** A colleague is still to learn of it; what came for many is read by any of them. */
+  private readonly isForAnother = computed(
+    () => !this.isToMe() && !!this.call().targetParticipants?.some(({ displayPersonId: id }) => id > 0),
+  );
   /** A message for the user, who has not listened to it or read it yet. */
   protected readonly hasNews = computed(() => {
     const { voiceBoxMessage, faxMessage } = this.call();
-    const { fromMe, parties } = this.shown();
-    const isUnread = voiceBoxMessage?.readFlag === false || faxMessage?.readflag === false;
-    return isUnread && !fromMe && parties.length === 1;
+    return this.isToMe() && (voiceBoxMessage?.readFlag === false || faxMessage?.readflag === false);
   });
   protected readonly wasNew = linkedSignal<boolean, boolean>({
     source: this.notSeen,
@@ -270,7 +275,8 @@ export class TimelineEntryCallComponent {
   }
 
   protected markReadVoiceBoxMessage(voiceBoxMessageId: number): void {
-    if (!this.call().voiceboxMarkReadAllowed || this.call().voiceBoxMessage?.readFlag) return;
+    if (this.isForAnother() || !this.call().voiceboxMarkReadAllowed || this.call().voiceBoxMessage?.readFlag)
+      return;
     void this.actions.send(CallHistoryActionVoiceBox.of({ voiceBoxMessageId, action: 'MarkRead' }));
   }
 
@@ -283,7 +289,8 @@ export class TimelineEntryCallComponent {
   }
 
   protected markReadFaxMessage(faxMessageId: number): void {
-    if (!this.call().faxMessageMarkReadAllowed || this.call().faxMessage?.readflag) return;
+    if (this.isForAnother() || !this.call().faxMessageMarkReadAllowed || this.call().faxMessage?.readflag)
+      return;
     void this.actions.send(CallHistoryActionFax.of({ faxMessageId, action: 'MarkRead' }));
   }
 }

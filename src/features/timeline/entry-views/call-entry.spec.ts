@@ -45,6 +45,16 @@ it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string,
   expect(describeCall(call, viewer)).toMatchObject({ outcome, callbackNumber });
 });
 
+it.each<[string, CallParticipant, CallParticipant[], CallParticipant | undefined]>([
+  ['a colleague, whose calls come to the user', customer, [jonas, me], jonas],
+  ['the colleague whom the user had called', me, [jonas, customer], jonas],
+  ['nobody when the call went on from the user', customer, [me, jonas], undefined],
+  ['nobody in a call between others', customer, [jonas, customer], undefined],
+])('says by way of whom a call came: %s', (_, sourceParticipant, targetParticipants, via) => {
+  const call = pastCall(1, at(0), { sourceParticipant, targetParticipants });
+  expect(describeCall(call, viewer).via).toBe(via);
+});
+
 it('names everybody on the way of a call', () => {
   const participants = { sourceParticipant: customer, targetParticipants: [me, group] };
   const call = pastCall(1, at(0), { ...participants, referTargetParticipant: jonas });

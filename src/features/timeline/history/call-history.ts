@@ -126,6 +126,8 @@ function conditionsOfCalls(filter: TimelineFilter): Partial<CallHistoryListReque
     ...same,
     voipCallDirectionType: voipCallDirection === 'All' ? undefined : voipCallDirection,
     voipCallStatusType: voipCallStatus === 'All' ? undefined : voipCallStatus,
+    // Most who reach a machine leave none.
+    filterVoiceBoxesWithMsg: voipCallStatus === 'VoiceBox' || undefined,
     callJournalWithoutReference: callJournalWithoutReference || undefined,
     groupIds: groupIds && [...groupIds],
     routeIds: routeIds && [...routeIds],

@@ -28,6 +28,8 @@ export interface CallDescription {
   readonly tone: 'tone-success' | 'tone-danger' | 'tone-neutral';
   /** Everybody but the viewer; two for a call between others. */
   readonly parties: readonly CallParticipant[];
+  /** Whom the caller had meant, before the call came to another line. */
+  readonly via?: CallParticipant;
   /** The colleague who answered instead. */
   readonly takenBy?: CallParticipant;
   readonly durationMsecs: number;
@@ -73,11 +75,13 @@ export function describeCall(call: HistoryCall, { personId, groupIds }: CallView
   const [icon, tone] = looks[outcome];
   const others = fromMe ? [target] : toMe ? [source] : [source, target];
   const parties = others.filter((party) => party !== undefined);
+  const [meant, ...later] = calledLines(call);
   return {
     outcome,
     icon,
     tone,
     parties,
+    via: parties.length === 1 && later.length && !isMine(meant) ? meant : undefined,
     takenBy: takenByOther ? target : undefined,
     durationMsecs: openTime ? Math.max(0, endTime - openTime) : Math.max(0, endTime - startTime),
     fromMe,
@@ -91,16 +95,20 @@ const tookPart = (targets: readonly CallParticipant[], personId: number, isLast:
   targets.some(({ activePersonIds }) => activePersonIds?.includes(personId)) ||
   (isLast && !targets.at(-1)?.activePersonIds?.length);
 
-/** Everybody whom the call has been at, from who called to who was reached in the end. */
-export function wayOfCall(call: HistoryCall): readonly CallParticipant[] {
-  const { sourceParticipant, referSourceParticipant, targetParticipants = [], referTargetParticipant } = call;
+/** All at which the call has rung, the first one as the caller had dialled it. */
+function calledLines({ targetParticipants = [] }: HistoryCall): readonly CallParticipant[] {
   const isListed = (line: CallParticipant) =>
     targetParticipants.some(({ routeId }) => routeId === line.routeId);
-  const called = targetParticipants.flatMap((party) => {
+  return targetParticipants.flatMap((party) => {
     const { initialCallee: first } = party;
     return first && !isListed(first) ? [first, party] : [party];
   });
-  return [sourceParticipant, referSourceParticipant, ...called, referTargetParticipant].filter(
+}
+
+/** Everybody whom the call has been at, from who called to who was reached in the end. */
+export function wayOfCall(call: HistoryCall): readonly CallParticipant[] {
+  const { sourceParticipant, referSourceParticipant, referTargetParticipant } = call;
+  return [sourceParticipant, referSourceParticipant, ...calledLines(call), referTargetParticipant].filter(
     (party) => party !== undefined,
   );
 }
