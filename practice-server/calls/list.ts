@@ -1,7 +1,7 @@
 import { ActiveCallsListRequest, ActiveCallsListResponse } from '#api/messages/active-calls';
-import { groupId } from '../company/ids';
-import { people } from '../company/people';
+import type { PersonRoute } from '#api/messages/routes';
 import { displaysIn } from '../entities/displays';
+import type { EntityStore } from '../entities/store';
 import { type Handler, requireLogin } from '../queries/exchange';
 import { gather } from '../queries/gather';
 import type { Server } from '../server';
@@ -17,7 +17,7 @@ export const list =
   (content, exchange) => {
     const request = content instanceof ActiveCallsListRequest ? content : new ActiveCallsListRequest();
     const viewerId = requireLogin(exchange.asker).account.user.userPersonId ?? 0;
-    const isChosen = chooser(request, viewerId);
+    const isChosen = chooser(request, viewerId, company);
     const conference = ({ conferenceId }: Call) =>
       conferenceId ? calls.all().filter((call) => call.conferenceId === conferenceId) : [];
     // Whoever takes part in a conference sees the others in it.
@@ -49,10 +49,15 @@ export const list =
     return respond({ full: wanted.map((call) => describeCall(call, viewerId)) });
   };
 
-function chooser(request: ActiveCallsListRequest, viewerId: number): (call: Call) => boolean {
+function chooser(
+  request: ActiveCallsListRequest,
+  viewerId: number,
+  company: EntityStore,
+): (call: Call) => boolean {
   const { mine, personIds = [], groupIds = [], routeIds = [] } = request;
   const byPerson = new Set(mine ? [viewerId] : personIds);
-  for (const { id, department } of people) if (groupIds.includes(groupId(department))) byPerson.add(id);
+  for (const { personId, groupId } of groupIds.length ? (company.all('Route') as PersonRoute[]) : [])
+    if (personId && groupIds.includes(groupId)) byPerson.add(personId);
   if (!mine && !byPerson.size && !routeIds.length) return () => true;
   return (call) =>
     [...byPerson].some((id) => legsOf(call, id).length) ||

@@ -10,7 +10,6 @@ import {
 import { SipPhone } from '#api/messages/devices';
 import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import type { Login } from '../company/logins';
-import { people } from '../company/people';
 import { setPhoneState } from '../company/phone-states';
 import { type Handler, Refusal, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
@@ -64,11 +63,10 @@ const subscribe =
         push: (signal: CallSignal) => exchange.answer(signal),
         isOpen: () => clients.find(session)?.session.connected ?? false,
       };
-      const person = people.find(({ id }) => id === personId);
       const phones = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
       // Calls reach everybody who has a phone in the browser, whatever is on the desk.
-      if (person && deviceIds.length && !phones?.online)
-        setPhoneState(company, person, { online: true }, clock.now());
+      if (deviceIds.length && !phones?.online)
+        setPhoneState(company, { id: personId }, { online: true }, clock.now());
       exchange.onEnd(calls.phones.register({ loginId, personId, party, deviceIds, direct: true }, line));
     }
     return CallSubscribeResponse.of({

@@ -126,6 +126,20 @@ export class Chat {
     return [...room.members].flatMap((jid) => this.users.get(jid) ?? []);
   }
 
+  /** Somebody is new, or has another name: whoever has a list of colleagues sees it. */
+  enter(user: ChatUser): void {
+    const isNew = !this.users.has(user.jid);
+    this.users.set(user.jid, user);
+    for (const [owner, items] of this.contacts) {
+      if (owner === user.jid) continue;
+      const renamed = items.map((item) =>
+        item.jid === user.jid ? ContactListItem.of({ ...item, name: user.name }) : item,
+      );
+      this.changeContacts(owner, isNew ? [...items, contactOf(user)] : renamed);
+    }
+    this.setStatus(user, this.statusOf(user.jid));
+  }
+
   /** Everybody begins with all colleagues. */
   contactsOf(owner: string): readonly ContactListItem[] {
     const items = this.contacts.get(owner) ?? this.colleaguesOf(owner);
@@ -158,11 +172,7 @@ export class Chat {
   }
 
   private colleaguesOf(owner: string): ContactListItem[] {
-    return [...this.users.values()]
-      .filter(({ jid }) => jid !== owner)
-      .map(({ jid, personId, name, department }) =>
-        ContactListItem.of({ jid, personId, name, groups: department ? [department] : [] }),
-      );
+    return [...this.users.values()].filter(({ jid }) => jid !== owner).map(contactOf);
   }
 
   private describePresence(viewer: string): PresenceUpdateList {
@@ -177,6 +187,9 @@ export class Chat {
     return PresenceUpdateList.of({ presenceUpdates, roomMemberPresenceUpdates });
   }
 }
+
+const contactOf = ({ jid, personId, name, department }: ChatUser) =>
+  ContactListItem.of({ jid, personId, name, groups: department ? [department] : [] });
 
 type Flag = Extract<
   keyof ChatSubscribeQueryContent,

@@ -15,7 +15,7 @@ export interface SecondFactor {
 /** Who may log in, and with what. */
 export interface Account {
   user: LoggedInUser & { readonly userName: string };
-  readonly role: PersonData['role'];
+  role: PersonData['role'];
   secondFactors: readonly SecondFactor[];
   password: string;
 }

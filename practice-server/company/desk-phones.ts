@@ -40,21 +40,22 @@ export function addDeskPhones(store: EntityStore, date: Date): void {
         firmwareOutdated: i === 3,
       }),
     );
-    for (const key of ['P1', 'P2', 'P3', 'P4']) {
-      const isFirst = key === 'P1';
-      store.put(
-        'ButtonConfiguration',
-        ButtonConfiguration.of({
-          autoconfigDeviceId: id,
-          key,
-          name: isFirst ? 'Störungsannahme' : undefined,
-          buttonType: isFirst ? 'ROUTE' : undefined,
-          routeId: isFirst ? supportLineId : 0,
-        }),
-      );
-    }
+    addKeys(store, id, { name: 'Störungsannahme', buttonType: 'ROUTE', routeId: supportLineId });
   }
 }
+
+/** Every phone has four of them; `first` is what the first one does. */
+export function addKeys(store: EntityStore, autoconfigDeviceId: number, first = {}): void {
+  for (const key of ['P1', 'P2', 'P3', 'P4']) {
+    const action = key === 'P1' ? first : {};
+    store.put('ButtonConfiguration', ButtonConfiguration.of({ ...action, autoconfigDeviceId, key }));
+  }
+}
+
+export const keysOf = (store: EntityStore, phoneId: EntityId | undefined) =>
+  (store.all('ButtonConfiguration') as ButtonConfiguration[]).filter(
+    ({ autoconfigDeviceId }) => autoconfigDeviceId === phoneId,
+  );
 
 /** What the server offers to do with such a phone. */
 export const phoneButtons = [

@@ -5,7 +5,7 @@ import { ChatSendMarkRead } from '#api/messages/chat-sending';
 import { Address, Person } from '#api/messages/contacts';
 import { Team } from '#api/messages/organisation';
 import { PresencePresenceStatus } from '#api/messages/presence';
-import { GroupRoute } from '#api/messages/routes';
+import { GroupRoute, VoipRouteRing } from '#api/messages/routes';
 import { address } from '../chat/delivery';
 import { markRead } from '../chat/messages';
 import type { ChatUser } from '../chat/users';
@@ -59,6 +59,7 @@ function addLines({ company, callCenter, clock }: Server, colleagues: readonly P
         routeType: 'Queue',
         internalNumber: number,
         teamsIds: [teamId],
+        voipRouteRings: [VoipRouteRing.of({ id: routeId, teamsIds: [teamId] })],
       }),
     );
     callCenter.lines.push({ number, agents: team });
@@ -194,7 +195,8 @@ export function changeOften({ chat, company, clock }: Server, perSecond: number)
   const catchUp = () => {
     stopChanges = clock.after(pause, catchUp);
     // Timers come late, on a slow machine most of all.
-    while (count < (clock.now() - begin) / pause) change();
+    const due = (clock.now() - begin) / pause;
+    while (count < due) change();
   };
   stopChanges = clock.after(pause, catchUp);
 }

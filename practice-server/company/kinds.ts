@@ -3,7 +3,6 @@ import {
   type AutoconfigDevice,
   AutoconfigDeviceDetails,
   AutoconfigDeviceRow,
-  type ButtonConfiguration,
 } from '#api/messages/autoconfig-devices';
 import type { CallCenterConfig } from '#api/messages/call-statistics';
 import { type ChangeLogEntry, ChangeLogEntryRequest } from '#api/messages/client-updates';
@@ -23,7 +22,7 @@ import {
   TeamRow,
 } from '#api/messages/organisation';
 import type { OutgoingFaxMessage, OutgoingFaxMessageRequest } from '#api/messages/outgoing-faxes';
-import { RoleDetails } from '#api/messages/roles';
+import { RoleDetails, type UserRight } from '#api/messages/roles';
 import { RouteDetails, RouteRequest, RouteRow } from '#api/messages/route-administration';
 import type { PersonRoute, Route } from '#api/messages/routes';
 import {
@@ -46,7 +45,15 @@ import type { Entity, EntityStore } from '../entities/store';
 import { additionsToContact, additionsToPhone } from './additions';
 import { matchesCallRecord, partiesOf } from './call-record-filter';
 import { validateCategory } from './categories';
-import { addAccounts, matchesPhone, phoneButtons, phoneModels, provisioningOf } from './desk-phones';
+import {
+  addAccounts,
+  addKeys,
+  keysOf,
+  matchesPhone,
+  phoneButtons,
+  phoneModels,
+  provisioningOf,
+} from './desk-phones';
 import { describeFile } from './documents';
 import { is, matchesContact, matchesLocation, matchesTeam, matchesUser } from './filters';
 import { companyId, tenantId } from './ids';
@@ -127,6 +134,16 @@ function validateNumbers({ id, internalNumber, destinations = [] }: Route, store
   };
 }
 
+/** Whoever changes a line writes its numbers one below the other, and whom it rings one after the other. */
+function completeRoute(route: Route): void {
+  const { plaintextDestinations = '', voipRouteRings: rings = [] } = route;
+  route.destinations = plaintextDestinations.split(/\s*\n\s*/).filter((number) => !!number);
+  route.devicesIds = [
+    ...new Set(rings.flatMap(({ devicesIds = [] }) => devicesIds.flatMap((id) => id ?? []))),
+  ];
+  route.teamsIds = [...new Set(rings.flatMap(({ teamsIds = [] }) => teamsIds.flatMap((id) => id ?? [])))];
+}
+
 /** What is heard stands beside the rest of an announcement in its form. */
 const soundOf = ({ mimeDocuments, soundFileId }: PersonalIvrConfigurationSoundFileDetails) => ({
   mimeDocuments,
@@ -138,12 +155,20 @@ function plain(folder: string, ...names: readonly string[]): EntityKind[] {
   return names.map((name) => ({ name, path: `${folder}/${name[0]!.toLowerCase()}${name.slice(1)}` }));
 }
 
+/** There is one company here. */
+const ofAllUsers: readonly UserRight[] = ['WriteAllUsers', 'WriteTenantUsers', 'WriteOwnCompanyUsers'];
+
 /** Everything that the company keeps, and where clients find it. */
 export const kinds: readonly EntityKind[] = [
   {
     name: 'Contact',
     path: '/access/contact',
     members: ['Person', 'Company'],
+    changedWith: ['WriteOwnCompany'],
+    createdWith: ['WriteOwnCompany'],
+    isReadOnly: (contact, { login }) =>
+      login?.account.role !== 'admin' &&
+      ![contact.id, (contact as Person).companyId].includes(login?.account.user.userCompanyId),
     matches: matchesContact,
     additions: additionsToContact,
     dependents: (company, store) =>
@@ -162,6 +187,13 @@ export const kinds: readonly EntityKind[] = [
     name: 'User',
     path: '/access/user',
     uniqueBy: ['loginName'],
+    changedWith: [...ofAllUsers, 'WriteGroupUsers'],
+    createdWith: ['CreateUsers'],
+    isReadOnly(user, { login }) {
+      const { role, user: asker } = login?.account ?? {};
+      if (role === 'admin' || ofAllUsers.some((right) => asker?.userRights?.includes(right))) return false;
+      return !(user as User).groupsIds?.some((id) => id && asker?.userMemberGroupIds?.includes(id));
+    },
     matches: matchesUser,
     main: userView,
     row: {
@@ -251,7 +283,10 @@ export const kinds: readonly EntityKind[] = [
     details: {
       type: DeviceDetails,
       field: 'device',
-      add: (device, store) => ({ routeIds: routesOf(device as Device, store) }),
+      add: (device, store) => ({
+        routeIds: routesOf(device as Device, store),
+        enableAppAccounts: true,
+      }),
     },
     matches(device, request, store) {
       if (!(request instanceof DeviceRequest)) return matchesFields(device, request);
@@ -288,6 +323,7 @@ export const kinds: readonly EntityKind[] = [
         addAccounts(store, addSipPhoneForAutoconfigDeviceIds, [route?.id]);
       },
     },
+    complete: (route) => completeRoute(route as Route),
     validate: (route, store) => validateNumbers(route as Route, store),
     matches: (route, request, store) =>
       matchesFields(route, request) &&
@@ -313,13 +349,13 @@ export const kinds: readonly EntityKind[] = [
         ...provisioningOf(phone as AutoconfigDevice),
         deviceTypes: new Map(phoneModels.map((model) => [model, model])),
         buttons: mayChange ? phoneButtons : [],
-        numberOfButtonConfigurations: store
-          .all('ButtonConfiguration')
-          .filter((key) => (key as ButtonConfiguration).autoconfigDeviceId === phone.id).length,
+        numberOfButtonConfigurations: keysOf(store, phone.id).length,
       }),
       save: (shown, store) => {
         const { autoconfigDevice, addSipPhoneForRouteIds } = shown as AutoconfigDeviceDetails;
         addAccounts(store, [autoconfigDevice?.id], addSipPhoneForRouteIds);
+        if (autoconfigDevice && !keysOf(store, autoconfigDevice.id).length)
+          addKeys(store, autoconfigDevice.id);
       },
     },
   },

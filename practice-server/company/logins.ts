@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { LoggedInUser } from '#api/contract/connection';
 import type { Clock } from '#foundation/clock';
 import { EventDispatcher } from '#foundation/contract/events';
 import { type Account, createAccounts, passwordRules, sampleCode } from './accounts';
@@ -141,7 +142,11 @@ export class Logins {
   changeRights(account: Account, userRights: readonly string[]): void {
     const before = account.user.userRights ?? [];
     if (before.length === userRights.length && userRights.every((right) => before.includes(right))) return;
-    account.user = { ...account.user, userRights };
+    this.changeUser(account, { userRights });
+  }
+
+  changeUser(account: Account, changes: Partial<LoggedInUser>): void {
+    account.user = { ...account.user, ...changes };
     for (const login of this.all()) if (login.account === account) this.changed.trigger(login);
   }
 

@@ -1,9 +1,11 @@
+import { SipPhone } from '#api/messages/devices';
 import {
   DevicePhoneStatusDetails,
   DevicePhoneStatusUpdate,
   PersonPhoneStatusUpdate,
   RoutePhoneStatusUpdate,
 } from '#api/messages/phone-status';
+import type { PersonRoute } from '#api/messages/routes';
 import type { EntityStore } from '../entities/store';
 import { appPhoneId, phoneId, routeId } from './ids';
 import { type PersonData, people } from './people';
@@ -30,6 +32,20 @@ export function startPhones(company: EntityStore, now: number): void {
   for (const person of people) setPhoneState(company, person, stateAtStart(person), now);
 }
 
+/** Whoever came later has whatever an administrator has given them. */
+function phonesOf(company: EntityStore, person: Pick<PersonData, 'id'>) {
+  if (people.some(({ id }) => id === person.id))
+    return { line: routeId(person), desk: phoneId(person), app: appPhoneId(person) };
+  const own = <T extends { readonly personId: number }>(kind: string) =>
+    (company.all(kind) as unknown as T[]).filter(({ personId }) => personId === person.id);
+  const phones = own<SipPhone>('Device').filter((device) => device instanceof SipPhone);
+  return {
+    line: own<PersonRoute>('Route')[0]?.id,
+    desk: phones.find(({ appDevice }) => !appDevice)?.id,
+    app: phones.find(({ appDevice }) => appDevice)?.id,
+  };
+}
+
 /** Changes what is given and leaves the rest; the person's line and desk phone follow. */
 export function setPhoneState(
   company: EntityStore,
@@ -53,8 +69,9 @@ export function setPhoneState(
           : busyUntil
             ? 'BusyReworking'
             : 'Online';
+  const phones = phonesOf(company, person);
   const line = {
-    id: routeId(person),
+    id: phones.line,
     timestamp,
     message,
     redirectedToNumber,
@@ -63,13 +80,14 @@ export function setPhoneState(
     busyUntil,
     routeStatus,
   } as const;
-  company.put('RoutePhoneStatus', RoutePhoneStatusUpdate.of(line));
+  if (line.id) company.put('RoutePhoneStatus', RoutePhoneStatusUpdate.of(line));
   const status = online ? 'Online' : 'Offline';
   const registrations = [
-    [phoneId(person), `Tischtelefon, 192.168.1.${person.id}`],
-    [appPhoneId(person), 'Linnet'],
+    [phones.desk, `Tischtelefon, 192.168.1.${person.id}`],
+    [phones.app, 'Linnet'],
   ] as const;
   for (const [id, userAgent] of registrations) {
+    if (!id) continue;
     const detail = { connectionStatus: status, userAgent, expires: timestamp + 3_600_000 } as const;
     const details = online ? [DevicePhoneStatusDetails.of(detail)] : [];
     company.put('DevicePhoneStatus', DevicePhoneStatusUpdate.of({ id, timestamp, status, details }));

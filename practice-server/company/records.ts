@@ -246,6 +246,7 @@ function addSupport(store: EntityStore): void {
       routeType: 'Queue',
       internalNumber: '200',
       destinations: [outside('200')],
+      plaintextDestinations: outside('200'),
       teamsIds: [supportTeamId],
       voipRouteRings: [VoipRouteRing.of({ id: 82, name: 'Alle, die da sind', teamsIds: [supportTeamId] })],
     }),

@@ -40,3 +40,32 @@ it('a new user can log in with the first password, loses a right with the role w
   await new Promise(setImmediate);
   expect(logins.login({ user: 'nora', password: 'first-day' })).toMatchObject({ secondFactorMissing: true });
 });
+
+it('a role lets others than administrators make and change users, and everybody learns a new name', async () => {
+  const server = new Server({ port: 0 });
+  const { chat, logins, company } = server;
+  const ask = createAskers(server);
+  const anna = logins.findAccount('anna')!;
+  const save = (requestType: 'Create' | 'Update') =>
+    ask('emil')(
+      '/access/user/update',
+      DaoUpdateRequest.of({
+        requestType,
+        ids: [anna.user.userId!],
+        updateFields: ['person.lastName'],
+        updateData: UserResponse.of({ person: Person.of({ lastName: 'Talmann' }) }),
+      }),
+    );
+  const refusal = [{ error: 'ACCESS_DENIED' }];
+  expect(await save('Update')).toMatchObject(refusal);
+
+  const role = company.get('Role', roleIds.user) as Role;
+  company.put('Role', Role.of({ ...role, rights: [...(role.rights ?? []), 'WriteOwnCompanyUsers'] }));
+  await new Promise(setImmediate);
+  expect(await save('Update')).toMatchObject([{ success: true }]);
+  await new Promise(setImmediate);
+  expect(anna.user.userDisplayName).toBe('Anna Talmann');
+  const names = chat.contactsOf('jonas@orvane.example').map(({ name }) => name);
+  expect(names).toContain('Anna Talmann');
+  expect(await save('Create')).toMatchObject(refusal);
+});

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { Address, Person } from '#api/messages/contacts';
+import type { EntityId } from '#api/messages/envelope';
 import type { Group } from '#api/messages/organisation';
 import type { Role } from '#api/messages/roles';
+import type { PersonRoute } from '#api/messages/routes';
 import type { User } from '#api/messages/users';
-import { displayIn } from '../entities/displays';
+import { displayIn, displayOf } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
 import { gather } from '../queries/gather';
 import type { Server } from '../server';
@@ -20,7 +22,7 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
     const [department = ''] = (user.groupsIds ?? []).flatMap(
       (id) => (company.get('Group', id) as Group)?.name ?? [],
     );
-    if (chatId) chat.users.set(chatId, { jid: chatId, personId, name, department });
+    if (chatId) chat.enter({ jid: chatId, personId, name, department });
     const person = company.get('Contact', personId);
     if (!(person instanceof Person)) return;
     const personAddress = Address.of({ ...person.personAddress, chatId });
@@ -39,18 +41,41 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
         logins.close(account);
         continue;
       }
+      account.role = roleOf(user, account.role);
       logins.changeRights(account, rightsIn(user, company, !!account.user.userChatId));
       if (!user.requireMultiFactorAuthentication) account.secondFactors = [];
       else if (!account.secondFactors.length) account.secondFactors = [mailedCode(account.user.userName)];
     }
   });
-  company.onChange.on(({ kind }) => {
+  const rename = gather<EntityId>((personIds) => {
+    for (const account of logins.accounts) {
+      const { userPersonId: personId = 0, userChatId: chatId = '', userDisplayName: before } = account.user;
+      const person = personIds.has(personId) && company.get('Contact', personId);
+      if (!person) continue;
+      const name = displayOf(person).fullDisplay ?? '';
+      if (name === before) continue;
+      logins.changeUser(account, { userDisplayName: name });
+      const user = chat.users.get(chatId);
+      if (user) chat.enter({ ...user, name });
+      // Their lines are called like them, unless somebody has named them otherwise.
+      for (const line of company.all('Route') as PersonRoute[])
+        if (line.personId === personId && line.name === before)
+          company.put('Route', Object.assign(line.deepCopy(), { name }));
+    }
+  });
+  company.onChange.on(({ kind, id }) => {
     if (kind === 'User' || kind === 'Role') follow(kind);
+    else if (kind === 'Contact') rename(id);
   });
 }
 
+const roleOf = ({ rolesIds }: User, before: Account['role']): Account['role'] => {
+  if (rolesIds?.includes(roleIds.admin)) return 'admin';
+  return before === 'admin' ? 'user' : before;
+};
+
 function createAccount(user: User, company: EntityStore): Account {
-  const { id, loginName = '', personId, companyId, tenantId, groupsIds = [], rolesIds = [] } = user;
+  const { id, loginName = '', personId, companyId, tenantId, groupsIds = [] } = user;
   const userName = loginName.toLowerCase();
   const userRights = rightsIn(user, company, true);
   const groups = groupsIds.flatMap((group) => group || []);
@@ -69,7 +94,7 @@ function createAccount(user: User, company: EntityStore): Account {
       userUiMode: 0,
       userRights,
     },
-    role: rolesIds.includes(roleIds.admin) ? 'admin' : 'user',
+    role: roleOf(user, 'user'),
     secondFactors: [],
     // Nobody knows it until an administrator or the user sets one.
     password: randomUUID(),

@@ -6,8 +6,11 @@ import type { EntityStore } from '../entities/store';
 
 const isPerson = (id: number | undefined) => !!id;
 
-export const teamsOf = ({ teamsIds = [] }: GroupRoute, company: EntityStore): Team[] =>
-  teamsIds.flatMap((id) => (company.get('Team', id) as Team | undefined) ?? []);
+/** Either form says that they belong together. */
+export const teamsOf = ({ id, teamsIds }: GroupRoute, company: EntityStore): Team[] =>
+  (company.all('Team') as Team[]).filter(
+    (team) => teamsIds?.includes(team.id) || team.routesIds?.includes(id),
+  );
 
 /** Who belongs to the team and takes its calls: whoever has left it with all devices doesn't. */
 export function presentIn({ personsIds = [], devicesIds }: Team, company: EntityStore): number[] {

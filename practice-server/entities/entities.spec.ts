@@ -100,7 +100,9 @@ describe('entities', () => {
     const { store, teams, ask, heard } = setUp();
     await ask('/team/rowQuery', DaoQueryRequest.of({ enableChangedUpdates: true }), true);
     store.put('Team', Team.of({ ...teams[1], name: 'Billing' }));
+    await Promise.resolve();
     store.remove('Team', teams[0]!.id);
+    await Promise.resolve();
     const row = (index: number, name: string) => ({ index, entity: { team: { name } } });
     expect(heard.slice(1)).toMatchObject([
       { full: undefined, changed: [row(1, 'Billing')] },

@@ -2,6 +2,7 @@ import type { MessageClass } from '#api/codec/message';
 import * as messages from '#api/messages/all';
 import type { CustomFieldDefinitions } from '#api/messages/custom-fields';
 import type { Content, EntityId } from '#api/messages/envelope';
+import type { UserRight } from '#api/messages/roles';
 import type { Asker } from '../queries/exchange';
 import type { Entity, EntityStore } from './store';
 import { readValue } from './values';
@@ -30,10 +31,15 @@ export interface EntityKind {
   matches?(entity: Entity, request: Content, store: EntityStore, asker: Asker): boolean;
   /** No two entities have the same in all of these fields. */
   readonly uniqueBy?: readonly string[];
+  /** Fills in what follows from the fields that people write. */
+  complete?(entity: Entity, store: EntityStore): void;
   /** What is wrong with the entity, by field path. */
   validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
   /** The fields that the company adds to the entity, and a name for them. */
   additions?(entity: Entity, store: EntityStore): readonly [name: string, CustomFieldDefinitions] | undefined;
+  /** The rights with which others than administrators change them, and make new ones. */
+  readonly changedWith?: readonly UserRight[];
+  readonly createdWith?: readonly UserRight[];
   /** Even those who change all others may only read this one. */
   isReadOnly?(entity: Entity, asker: Asker): boolean;
   /** Others that the entity can't be deleted without. */

@@ -5,8 +5,12 @@ import {
   DaoQueryResponse,
   DaoUpdateRequest,
 } from '#api/messages/data-access';
+import type { DeviceRequest } from '#api/messages/device-administration';
+import type { UserRight } from '#api/messages/roles';
+import type { RouteRequest } from '#api/messages/route-administration';
 import { UserRequest } from '#api/messages/user-administration';
 import { type Asker, type Exchange, type Handler, Refusal } from '../queries/exchange';
+import { gather } from '../queries/gather';
 import { changedRows } from './changed-rows';
 import { displayIn, displaysIn, namedValue } from './displays';
 import { matchesFields } from './filter';
@@ -16,7 +20,9 @@ import type { Entity, EntityStore } from './store';
 import { updateEntities } from './update';
 import { readValue } from './values';
 
-const mayWrite = ({ login }: Asker) => login?.account.role === 'admin';
+/** Administrators may do everything, and others what their roles allow. */
+const may = ({ login }: Asker, rights: readonly UserRight[] = []) =>
+  login?.account.role === 'admin' || rights.some((right) => login?.account.user.userRights?.includes(right));
 
 /** Answers queries, subscriptions, fetches and updates of one kind of entity, in each of its forms. */
 export function entityHandlers(store: EntityStore, kind: EntityKind): [string, Handler][] {
@@ -34,7 +40,15 @@ export function entityHandlers(store: EntityStore, kind: EntityKind): [string, H
     (view?: View): Handler =>
     (content, { asker }) => {
       if (!(content instanceof DaoUpdateRequest)) throw new Refusal('INVALID_QUERY', 'Ask with an update.');
-      if (!mayWrite(asker)) throw new Refusal('ACCESS_DENIED', 'Only administrators may change this.');
+      const isAllowed =
+        content.requestType === 'Create'
+          ? may(asker, kind.createdWith)
+          : may(asker, kind.changedWith) &&
+            !content.ids?.some((id) => {
+              const entity = store.get(kind.name, id);
+              return entity && kind.isReadOnly?.(entity, asker);
+            });
+      if (!isAllowed) throw new Refusal('ACCESS_DENIED', 'You may not change this.');
       const isBare = kind.main === view && view && !(content.updateData instanceof view.type);
       return updateEntities(store, kind, isBare ? undefined : view, content);
     };
@@ -57,7 +71,10 @@ function query(
 ): DaoQueryResponse {
   const ids = request.ids?.length ? new Set(request.ids.map(String)) : undefined;
   const matches = kind.matches ?? matchesFields;
-  const writable = mayWrite(exchange.asker);
+  const [mayChange, mayCreate] = [kind.changedWith, kind.createdWith].map((rights) =>
+    may(exchange.asker, rights),
+  );
+  const writable = mayChange || mayCreate;
   const select = () => {
     const entities = store.all(kind.name).filter((entity) => {
       const fits = !request.request || matches(entity, request.request, store, exchange.asker);
@@ -74,7 +91,7 @@ function query(
   const isReadOnly = (entity: Entity) => !!kind.isReadOnly?.(entity, exchange.asker);
   const nameOf = (row: Entity) => {
     const display = displayIn(store, entityOf(row), language);
-    if (writable && !isReadOnly(entityOf(row))) display.rights = 'ReadWriteDelete';
+    if (mayChange && !isReadOnly(entityOf(row))) display.rights = 'ReadWriteDelete';
     return display;
   };
   const respond = (rows: readonly Entity[], shown: Partial<DaoQueryResponse>) => {
@@ -87,13 +104,13 @@ function query(
       maxResults: request.maxResults,
       orderField: order?.name,
       orderDescending: order ? order.desc !== request.orderDesc : request.orderDesc,
-      globalAccessRight: writable ? 'ReadWriteDeleteCreate' : 'Read',
+      globalAccessRight: `Read${mayChange ? 'WriteDelete' : ''}${mayCreate ? 'Create' : ''}`,
       acessRights: request.queryAccessRights
         ? new Map(rows.map(entityOf).filter(isReadOnly).map(onlyRead))
         : undefined,
       globalReadFieldList: request.fieldList,
       globalWriteFieldList: writable ? request.fieldList : [],
-      createAllowedEntityNames: writable ? [...createdNames(kind)] : [],
+      createAllowedEntityNames: mayCreate ? [...createdNames(kind)] : [],
       referenced: request.queryEntityDisplays
         ? [...displaysIn(page, store, language), ...page.map(nameOf)]
         : undefined,
@@ -106,8 +123,7 @@ function query(
   let held = takePage(first, request);
   let count = first.length;
   if (exchange.subscribe) {
-    const stop = store.onChange.on((change) => {
-      if (isOtherState(change.kind, kind)) return;
+    const follow = gather(() => {
       const rows = select();
       const page = takePage(rows, request);
       const changed = changedRows(held, page);
@@ -117,14 +133,19 @@ function query(
       if (changed.length || isCounted)
         exchange.answer(respond(rows, request.enableChangedUpdates ? { changed } : { full: page }));
     });
-    exchange.onEnd(stop);
+    exchange.onEnd(
+      store.onChange.on((change) => !isOtherState(change.kind, kind, request) && follow(change)),
+    );
   }
   return respond(first, { full: held });
 }
 
-/** Who is on the phone changes all day, and only lines and devices are looked for by it. */
-const isOtherState = (changed: string, { name }: EntityKind) =>
-  changed.endsWith('PhoneStatus') && changed !== `${name}PhoneStatus`;
+/** Who is on the phone changes all day, and only lines and devices are looked for by it, now and then. */
+function isOtherState(changed: string, { name }: EntityKind, { request }: DaoQueryRequest): boolean {
+  if (!changed.endsWith('PhoneStatus')) return false;
+  const { routeStatus, deviceStatus } = (request ?? {}) as RouteRequest & DeviceRequest;
+  return changed !== `${name}PhoneStatus` || !(routeStatus?.length || deviceStatus?.length);
+}
 
 const onlyRead = ({ id }: Entity) => [String(id), 'Read'] as const;
 
@@ -145,7 +166,7 @@ function additionsTo(
 
 function fetch(
   store: EntityStore,
-  { name }: EntityKind,
+  { name, changedWith }: EntityKind,
   view: View | undefined,
   { queryTag, ids }: DaoFetchRequest,
   { asker }: Exchange,
@@ -154,7 +175,7 @@ function fetch(
   const found = wanted.flatMap((id) => store.get(name, id) ?? []);
   return DaoFetchResponse.of({
     queryTag,
-    updates: found.map((entity) => wrap(entity, view, store, mayWrite(asker))),
+    updates: found.map((entity) => wrap(entity, view, store, may(asker, changedWith))),
     notFounds: wanted.filter((id) => !store.get(name, id)),
   });
 }

@@ -58,6 +58,7 @@ export function updateEntities(
     const form = wrap(draft, view, store);
     applyFields(form, view, request);
     forms.push(form);
+    kind.complete?.(draft, store);
     const wrong = Object.entries({
       ...duplicateIn(kind, view, draft, store),
       ...kind.validate?.(draft, store),

@@ -17,7 +17,7 @@ import {
   type RouteActionUpdatePersonNumbers,
 } from '#api/messages/route-administration';
 import { PersonRoute } from '#api/messages/routes';
-import { addAccounts, unlockedMsecs } from '../company/desk-phones';
+import { addAccounts, keysOf, unlockedMsecs } from '../company/desk-phones';
 import type { EntityStore } from '../entities/store';
 import type { Server } from '../server';
 import { forAdministrators, type Handler, Refusal, requireAdministrator } from './exchange';
@@ -143,11 +143,6 @@ function keyTypes(company: EntityStore, phoneId: number): ButtonConfigurationMet
     ],
   });
 }
-
-const keysOf = (company: EntityStore, phoneId: number) =>
-  (company.all('ButtonConfiguration') as ButtonConfiguration[]).filter(
-    ({ autoconfigDeviceId }) => autoconfigDeviceId === phoneId,
-  );
 
 /** The keys stay in their places; what they do moves. */
 function write(company: EntityStore, target: ButtonConfiguration, source: ButtonConfiguration): void {
