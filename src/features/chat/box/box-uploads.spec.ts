@@ -19,15 +19,17 @@ function setUp() {
   return { start: () => new BoxUploads(service, draft, kept), started, draft, stored: () => stored, names };
 }
 
-it('begins again after a restart with what was on its way', async () => {
+it('begins again after a restart with what was on its way, and with a recording that was paused', async () => {
   const { start, started, stored, names } = setUp();
-  start().add(files);
+  const before = start();
+  before.keepRecording(new File(['ab'], 'voice.ogg'));
+  before.add(files);
   await started[0]!.finish();
 
   await start().resume();
-  expect(started.map(({ file }) => file.name)).toEqual(['a.txt', 'b.txt', 'b.txt']);
-  await started[2]!.finish();
-  expect(names()).toEqual(['a.txt', 'b.txt']);
+  expect(started.map(({ file }) => file.name)).toEqual(['a.txt', 'b.txt', 'b.txt', 'voice.ogg']);
+  for (const { finish } of started.slice(2)) await finish();
+  expect(names()).toEqual(['a.txt', 'b.txt', 'voice.ogg']);
   expect(stored()).toEqual([]);
 });
 

@@ -42,6 +42,8 @@ export class BoxUploads {
   /** Only this window has them. */
   readonly isBusy = computed(() => this.files().length > 0);
 
+  private recording: UploadSource | undefined;
+
   constructor(
     private readonly service: FileUploadService,
     private readonly draft: WritableSignal<ChatDraft>,
@@ -89,6 +91,12 @@ export class BoxUploads {
     if (this.isBusy()) this.change((files) => files.map((file) => ({ ...file, aside })));
   }
 
+  /** A voice message that is paused goes on here; after a restart, it is a file like the others. */
+  keepRecording(recording: UploadSource | undefined): void {
+    this.recording = recording;
+    this.keep();
+  }
+
   private start(source: UploadSource, aside = false): void {
     this.follow({ source, aside, upload: uploadFile(this.service, source) });
   }
@@ -113,7 +121,12 @@ export class BoxUploads {
 
   private change(change: (files: readonly BoxFile[]) => readonly BoxFile[]): void {
     this.files.update(change);
-    this.kept?.write(this.files().map(({ source, aside }) => ({ source, aside })));
+    this.keep();
+  }
+
+  private keep(): void {
+    const files = this.files().map(({ source, aside }) => ({ source, aside }));
+    this.kept?.write(this.recording ? [...files, { source: this.recording, aside: false }] : files);
   }
 }
 

@@ -20,6 +20,7 @@ import { GlobalSearchService } from '#features/people/contract/search';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { shellClipboard } from '#features/phone-shell/shared/clipboard';
 import { systemClock } from '#foundation/clock';
+import { PlatformInfo } from '#foundation/contract/client';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
@@ -34,7 +35,6 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { FileUploadService, type UploadSource } from '#ui/frame/contract/upload';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { FileDropDirective } from '#ui/widgets/file-drop';
-import { mediaSignal } from '#ui/widgets/media';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
@@ -74,6 +74,15 @@ const quoteLength = 1000;
 
 const textOfEdit = (edited: ChatMessageData | undefined) =>
   docOf(edited?.text ?? '', edited?.chatMessageEmbeds);
+
+/** The suggestions above a real keyboard are lower than any on the screen. */
+const lowestKeyboard = 100;
+
+/** Such a keyboard names no keys, or covers a part of the page. */
+function isOnScreen({ code }: KeyboardEvent): boolean {
+  const { height, scale } = window.visualViewport ?? { height: innerHeight, scale: 1 };
+  return PlatformInfo.isTouch() && (!code || innerHeight - height * scale > lowestKeyboard);
+}
 
 /** Where messages are written: below the timeline of a person or a room. */
 @Component({
@@ -159,7 +168,6 @@ export class RichTextEditorComponent implements MessageBox {
     () => !this.conversation().readOnly && (this.uploads().isBusy() || !!this.recorder().recordingAudio()),
   );
   protected readonly list = new OptionList();
-  private readonly touch = mediaSignal('(pointer: coarse)');
   private readonly usedEmojis = dataEventToSignal(this.emojis.topEmojis);
 
   protected readonly optionTypes = injectOptionTypes(() => this.conversation().groupChat);
@@ -315,8 +323,9 @@ export class RichTextEditorComponent implements MessageBox {
   }
 
   /** A keyboard on the screen has no second key for a new line. */
-  private onEnter({ shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
-    if (shiftKey || (this.touch() && !ctrlKey && !metaKey)) this.editor().breakLine();
+  private onEnter(event: KeyboardEvent): boolean {
+    const { shiftKey, ctrlKey, metaKey } = event;
+    if (shiftKey || (isOnScreen(event) && !ctrlKey && !metaKey)) this.editor().breakLine();
     else void this.chooseOrSubmit();
     return true;
   }

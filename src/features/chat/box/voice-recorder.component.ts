@@ -24,10 +24,18 @@ import { formatRecordedTime, levelOf, VoiceRecording } from './voice-recording';
 
 const log = getLogger('VoiceRecorder');
 
-/** Records a voice message; while it runs, its controls take the place of the text. */
+interface VoiceMessage {
+  readonly blob: Blob;
+  readonly name: string;
+}
+
+const name = 'voice.ogg';
+
+/** Records a voice message; while it runs, its controls stand above the text. */
 @Component({
   selector: 'voice-recorder',
   imports: [TooltipDirective, TranslatePipe],
+  host: { '[class.recording]': '!!recordingAudio()' },
   template: `
     @if (recordingAudio()) {
       <div class="panel" role="group" [attr.aria-label]="'voice-recorder.panel' | translate">
@@ -71,17 +79,16 @@ const log = getLogger('VoiceRecorder');
     }
   `,
   styles: `
-    :host { border-radius: inherit; }
+    :host(.recording) {
+      flex: 1 0 100%;
+      order: -1;
+      min-width: 0;
+    }
     .panel {
-      position: absolute;
-      inset: 0;
-      z-index: 1;
       display: flex;
       align-items: center;
       gap: var(--space-2);
       padding: var(--space-1);
-      border-radius: inherit;
-      background: var(--surface);
     }
     .live {
       color: var(--danger);
@@ -93,7 +100,9 @@ const log = getLogger('VoiceRecorder');
   `,
 })
 export class VoiceRecorderComponent {
-  readonly onVoiceMessage = output<{ blob: Blob; name: string }>();
+  readonly onVoiceMessage = output<VoiceMessage>();
+  /** What there is of it while it is paused, in case the page doesn't last; nothing once it has ended. */
+  readonly onPaused = output<VoiceMessage | undefined>();
 
   protected readonly openMicrophone = recordableMicrophone();
   private readonly notifications = inject(NotificationService);
@@ -110,17 +119,17 @@ export class VoiceRecorderComponent {
   private starting = false;
 
   constructor() {
-    this.life.onDestroy(() => this.cancelRecording());
+    this.life.onDestroy(() => void this.recordingAudio()?.stop());
     const { layoutInfo } = inject(AppRef);
     const calls = inject(CallControlService, { optional: true })?.ownActiveCalls;
     const ownCalls = calls && dataEventToSignal(calls);
     const inCall = computed(() => !!ownCalls?.()?.calls.some(isTalking));
     // Nobody is recorded without seeing it, nor in a call that begins meanwhile.
     effect(() => {
-      if (this.recordingAudio() && !layoutInfo().visible) untracked(() => this.pause());
+      if (this.recordingAudio() && !layoutInfo().visible) untracked(() => void this.pause());
     });
     effect(() => {
-      if (inCall()) untracked(() => this.pause());
+      if (inCall()) untracked(() => void this.pause());
     });
     effect((onCleanup) => {
       const canvas = this.audioGraph()?.nativeElement;
@@ -159,7 +168,7 @@ export class VoiceRecorderComponent {
 
   protected togglePause(): void {
     if (this.recordingPaused()) this.resume();
-    else this.pause();
+    else void this.pause();
   }
 
   private resume(): void {
@@ -167,20 +176,28 @@ export class VoiceRecorderComponent {
     this.recordingAudio()?.resume();
   }
 
-  private pause(): void {
+  private async pause(): Promise<void> {
     this.recordingPaused.set(true);
-    this.recordingAudio()?.pause();
+    const recording = this.recordingAudio();
+    recording?.pause();
+    const blob = await recording?.soFar();
+    if (blob?.size && this.recordingAudio() === recording && !this.life.destroyed)
+      this.onPaused.emit({ blob, name });
   }
 
   protected cancelRecording(): void {
-    void this.recordingAudio()?.stop();
+    void this.end()?.stop();
+  }
+
+  private end(): VoiceRecording | undefined {
+    const recording = this.recordingAudio();
     this.recordingAudio.set(undefined);
+    this.onPaused.emit(undefined);
+    return recording;
   }
 
   protected async stopRecording(): Promise<void> {
-    const recording = this.recordingAudio();
-    this.recordingAudio.set(undefined);
-    const blob = await recording?.stop();
-    if (blob?.size) this.onVoiceMessage.emit({ blob, name: 'voice.ogg' });
+    const blob = await this.end()?.stop();
+    if (blob?.size) this.onVoiceMessage.emit({ blob, name });
   }
 }

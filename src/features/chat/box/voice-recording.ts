@@ -59,6 +59,15 @@ export class VoiceRecording {
     if (this.recorder.state === 'recording') this.recorder.pause();
   }
 
+  /** What has been recorded until now. */
+  async soFar(): Promise<Blob> {
+    await new Promise((resolve) => {
+      this.recorder.addEventListener('dataavailable', resolve, { once: true });
+      this.recorder.requestData();
+    });
+    return new Blob(this.chunks, { type: mimeType });
+  }
+
   resume(): void {
     if (this.recorder.state === 'paused') this.recorder.resume();
   }
