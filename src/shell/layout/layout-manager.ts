@@ -158,12 +158,7 @@ export class LayoutManagerImpl extends LayoutManager {
     untracked(this.centerAppRef)?.scrollUp();
   }
 
-  private readonly keptFree = new Map<object, number>();
-
-  keepFreeAtTop(owner: object, height: number): void {
-    if (height) this.keptFree.set(owner, height);
-    else this.keptFree.delete(owner);
-    const freeAtTop = [...this.keptFree.values()].reduce((sum, each) => sum + each, 0);
+  keepFreeAtTop(freeAtTop: number): void {
     untracked(() => this.state.parameters.update((parameters) => ({ ...parameters, freeAtTop })));
   }
 

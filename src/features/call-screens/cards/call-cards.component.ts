@@ -82,7 +82,7 @@ export class CallCardsComponent {
         besidePopups: isBeside && columnWidth,
       });
     });
-    effect(() => app.layoutManager.keepFreeAtTop(this, this.pill() ? pillRoom : 0));
+    effect(() => app.layoutManager.keepFreeAtTop(this.pill() ? pillRoom : 0));
     this.makeWay();
     // The next talk begins with all that can be done in it.
     effect(() => {

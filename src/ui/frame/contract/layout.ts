@@ -57,7 +57,7 @@ export abstract class LayoutManager {
   abstract updateTitleBarAppOrder(appIds: readonly string[]): void;
   abstract scrollToTop(): void;
   /** The apps in the middle make room at their top for what would cover them; 0 gives it back. */
-  abstract keepFreeAtTop(owner: object, height: number): void;
+  abstract keepFreeAtTop(height: number): void;
 
   abstract getAppRef(appId: string): AppRef | undefined;
   abstract getAppRefFromElement(element: Anchor): AppRef | undefined;
