@@ -38,6 +38,7 @@ const farewellMsecs = 5000;
 export class Chat {
   readonly archive: Archive;
   readonly rooms = new Rooms();
+  private readonly byLastName = new Set<string>();
   private readonly contacts = new Map<string, readonly ContactListItem[]>();
   /** Up to where everybody has read their conversations. */
   readonly readPositions = new Map<string, ChatMessageMarkRead[]>();
@@ -112,10 +113,11 @@ export class Chat {
   }
 
   setStatus(user: ChatUser, status: PresencePresenceStatus): void {
-    const { jid: chatId, personId, name } = user;
+    const { jid: chatId, personId } = user;
     this.statuses.set(chatId, status);
-    const presenceUpdates = [PresenceUpdate.of({ chatId, personId, name, status })];
     for (const other of this.listeners.keys()) {
+      const name = this.nameFor(other, user);
+      const presenceUpdates = [PresenceUpdate.of({ chatId, personId, name, status })];
       const common = this.rooms.of(chatId).filter(({ members }) => members.has(other));
       const roomMemberPresenceUpdates = common.map((room) => describeMember(room, user, status));
       this.tell(other, PresenceUpdateList.of({ presenceUpdates, roomMemberPresenceUpdates }));
@@ -131,13 +133,37 @@ export class Chat {
     const isNew = !this.users.has(user.jid);
     this.users.set(user.jid, user);
     for (const [owner, items] of this.contacts) {
-      if (owner === user.jid) continue;
-      const renamed = items.map((item) =>
-        item.jid === user.jid ? ContactListItem.of({ ...item, name: user.name }) : item,
-      );
-      this.changeContacts(owner, isNew ? [...items, contactOf(user)] : renamed);
+      if (isNew && owner !== user.jid) this.changeContacts(owner, [...items, this.contactOf(owner, user)]);
+      else this.nameContacts(owner);
     }
     this.setStatus(user, this.statusOf(user.jid));
+  }
+
+  /** Whether somebody wants lists by last names. */
+  sortByLastName(owner: string, wanted: boolean): void {
+    if (this.byLastName.has(owner) === wanted) return;
+    if (wanted) this.byLastName.add(owner);
+    else this.byLastName.delete(owner);
+    this.nameContacts(owner);
+    this.tell(owner, this.describePresence(owner));
+  }
+
+  private nameContacts(owner: string): void {
+    const rename = (item: ContactListItem) => {
+      const user = this.users.get(item.jid ?? '');
+      return user ? ContactListItem.of({ ...item, name: this.nameFor(owner, user) }) : item;
+    };
+    this.changeContacts(owner, this.contactsOf(owner).map(rename));
+  }
+
+  private nameFor(viewer: string, { name, sortName }: ChatUser): string {
+    return this.byLastName.has(viewer) ? sortName : name;
+  }
+
+  private contactOf(owner: string, user: ChatUser): ContactListItem {
+    const { jid, personId, department } = user;
+    const groups = department ? [department] : [];
+    return ContactListItem.of({ jid, personId, name: this.nameFor(owner, user), groups });
   }
 
   /** Everybody begins with all colleagues. */
@@ -172,13 +198,16 @@ export class Chat {
   }
 
   private colleaguesOf(owner: string): ContactListItem[] {
-    return [...this.users.values()].filter(({ jid }) => jid !== owner).map(contactOf);
+    const colleagues = [...this.users.values()].filter(({ jid }) => jid !== owner);
+    return colleagues.map((user) => this.contactOf(owner, user));
   }
 
   private describePresence(viewer: string): PresenceUpdateList {
-    const presenceUpdates = [...this.users.values()].map(({ jid: chatId, personId, name }) =>
-      PresenceUpdate.of({ chatId, personId, name, status: this.statusOf(chatId) }),
-    );
+    const presenceUpdates = [...this.users.values()].map((user) => {
+      const { jid: chatId, personId } = user;
+      const name = this.nameFor(viewer, user);
+      return PresenceUpdate.of({ chatId, personId, name, status: this.statusOf(chatId) });
+    });
     const roomMemberPresenceUpdates = this.rooms
       .of(viewer)
       .flatMap((room) =>
@@ -187,9 +216,6 @@ export class Chat {
     return PresenceUpdateList.of({ presenceUpdates, roomMemberPresenceUpdates });
   }
 }
-
-const contactOf = ({ jid, personId, name, department }: ChatUser) =>
-  ContactListItem.of({ jid, personId, name, groups: department ? [department] : [] });
 
 type Flag = Extract<
   keyof ChatSubscribeQueryContent,

@@ -6,6 +6,8 @@ export interface ChatUser {
   readonly personId: number;
   /** Also the nickname in rooms. */
   readonly name: string;
+  /** For those who want lists by last names. */
+  readonly sortName: string;
   /** The groups of everybody's contact list. */
   readonly department: string;
 }
@@ -20,7 +22,15 @@ export function createUsers(accounts: readonly Account[]): Map<string, ChatUser>
     const person = people.find(({ id }) => id === user.userPersonId);
     if (!person || !user.userChatId) return [];
     const { id: personId, first, last, department } = person;
-    return [{ jid: user.userChatId, personId, name: `${first} ${last}`, department }];
+    return [
+      {
+        jid: user.userChatId,
+        personId,
+        name: `${first} ${last}`,
+        sortName: `${last} ${first}`,
+        department,
+      },
+    ];
   });
   return new Map(users.map((user) => [user.jid, user]));
 }

@@ -212,6 +212,7 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
         chatBuddyListType: 'Groups',
         routeBuddyListType: 'Groups',
         pushChatStatus: 'Away',
+        voipForwardBackOnIdleMsec: 20_000,
         chatBuddyListVisibilityType: 'Company',
         ...Object.fromEntries(visibleDetails.map((name) => [`${name}Visibility`, 'Buddies'])),
         ...Object.fromEntries(hiddenDetails.map((name) => [`${name}Visibility`, 'None'])),

@@ -6,7 +6,7 @@ import type { Role } from '#api/messages/roles';
 import type { PersonRoute } from '#api/messages/routes';
 import type { User } from '#api/messages/users';
 import { displayIn, displayOf } from '../entities/displays';
-import type { EntityStore } from '../entities/store';
+import type { Entity, EntityStore } from '../entities/store';
 import { gather } from '../queries/gather';
 import type { Server } from '../server';
 import { type Account, domain, mailedCode } from './accounts';
@@ -22,8 +22,8 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
     const [department = ''] = (user.groupsIds ?? []).flatMap(
       (id) => (company.get('Group', id) as Group)?.name ?? [],
     );
-    if (chatId) chat.enter({ jid: chatId, personId, name, department });
     const person = company.get('Contact', personId);
+    if (chatId) chat.enter({ jid: chatId, personId, name, sortName: sortNameOf(person) ?? name, department });
     if (!(person instanceof Person)) return;
     const personAddress = Address.of({ ...person.personAddress, chatId });
     company.put('Contact', Person.of({ ...person, usersIds: [user.id], personAddress }));
@@ -43,6 +43,8 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
       }
       account.role = roleOf(user, account.role);
       logins.changeRights(account, rightsIn(user, company, !!account.user.userChatId));
+      const { userChatId } = account.user;
+      if (userChatId) chat.sortByLastName(userChatId, !!user.settings?.sortPersonsByLastName);
       if (!user.requireMultiFactorAuthentication) account.secondFactors = [];
       else if (!account.secondFactors.length) account.secondFactors = [mailedCode(account.user.userName)];
     }
@@ -56,7 +58,7 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
       if (name === before) continue;
       logins.changeUser(account, { userDisplayName: name });
       const user = chat.users.get(chatId);
-      if (user) chat.enter({ ...user, name });
+      if (user) chat.enter({ ...user, name, sortName: sortNameOf(person) ?? name });
       // Their lines are called like them, unless somebody has named them otherwise.
       for (const line of company.all('Route') as PersonRoute[])
         if (line.personId === personId && line.name === before)
@@ -68,6 +70,9 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
     else if (kind === 'Contact') rename(id);
   });
 }
+
+const sortNameOf = (person: Entity | undefined) =>
+  person instanceof Person ? `${person.lastName} ${person.firstName}` : undefined;
 
 const roleOf = ({ rolesIds }: User, before: Account['role']): Account['role'] => {
   if (rolesIds?.includes(roleIds.admin)) return 'admin';

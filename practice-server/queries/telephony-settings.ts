@@ -5,6 +5,7 @@ import {
   DeviceSettings,
   DialoutSettings,
   DndUpdate,
+  ForwardAction,
 } from '#api/messages/call-actions';
 import { EntityDisplay } from '#api/messages/data-access';
 import { AnsweringMachine, Device } from '#api/messages/devices';
@@ -29,6 +30,7 @@ import {
   VoipSettingsUpdateRouteRedirectRequest,
   VoipSettingsUpdateTeamDevicesRequest,
 } from '#api/messages/telephony-settings-updates';
+import { Settings, type User } from '#api/messages/users';
 import { EventDispatcher } from '#foundation/contract/events';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
@@ -107,6 +109,21 @@ export function telephonySettings(server: Server): Handler {
   const choose = (personId: number, choice: Partial<Choices>) => {
     choices.set(personId, { ...choicesOf(personId), ...choice });
     changed.trigger();
+  };
+
+  const callSettings = (personId: number): CallSettingsResponse => {
+    const user = (company.all('User') as User[]).find((one) => one.personId === personId);
+    const settings = user?.settings ?? new Settings();
+    return CallSettingsResponse.of({
+      callForwardSettings: CallForwardSettings.of({
+        forwardBackOnIdleMsec: settings.voipForwardBackOnIdleMsec,
+        forwardBackOnUnreachable: settings.voipForwardBackOnUnreachable,
+        ignoreDnd: settings.voipForwardIgnoreDnd,
+        ignoreRedirects: settings.voipForwardIgnoreRedirect,
+        actionOnBusy: Object.values(ForwardAction)[settings.voipForwardActionOnTalkingInt] as ForwardAction,
+      }),
+      dialoutSettings: DialoutSettings.of({ askForDialout: true }),
+    });
   };
 
   const describe = (personId: number): VoipSettingsInfoResponse => {
@@ -236,13 +253,13 @@ export function telephonySettings(server: Server): Handler {
     }
     if (!(content instanceof VoipSettingsInfoRequest)) throw new Refusal('INVALID_QUERY', 'Whose settings?');
     const personId = personOf(content, exchange);
-    if (content.subscribeForCallSettings) exchange.answer(callSettings);
     if (content.subscribeForBusyReworking) {
       exchange.answer(wrapUps.describe(personId));
       const isMine = (changedId: number) => changedId === personId;
       exchange.onEnd(wrapUps.onChange.on((id) => isMine(id) && exchange.answer(wrapUps.describe(personId))));
     }
     const parts = [
+      content.subscribeForCallSettings && (() => callSettings(personId)),
       content.subscribeForAutomaticCallbackRequests && (() => callbacks.of(personId)),
       content.subscribeForNotificationSounds && (() => ownSounds(server, personId)),
       () => describe(personId),
@@ -264,12 +281,6 @@ export function telephonySettings(server: Server): Handler {
     return settings;
   };
 }
-
-/** As everybody has them who has never changed any. */
-const callSettings = CallSettingsResponse.of({
-  callForwardSettings: CallForwardSettings.of({ forwardBackOnIdleMsec: 20_000, actionOnBusy: 'Continue' }),
-  dialoutSettings: DialoutSettings.of({ askForDialout: true }),
-});
 
 function bookingOf({ id, devicesIds = [] }: Team, devices: readonly Device[]): TeamInfo {
   const isPhone = (device: Device) => ['SipPhone', 'BridgeDevice'].includes(device.getClassName());
