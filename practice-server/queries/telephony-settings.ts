@@ -31,6 +31,7 @@ import {
   VoipSettingsUpdateTeamDevicesRequest,
 } from '#api/messages/telephony-settings-updates';
 import { Settings, type User } from '#api/messages/users';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { EventDispatcher } from '#foundation/contract/events';
 import { people } from '../company/people';
 import { type PhoneState, setPhoneState } from '../company/phone-states';
@@ -174,8 +175,11 @@ export function telephonySettings(server: Server): Handler {
   const contentsOf = (personId: number): ProfileContents => {
     const { dnd, message, busyWhileTalking } = (company.get('PersonPhoneStatus', personId) ??
       {}) as Partial<PersonPhoneStatusUpdate>;
-    const { lines } = choicesOf(personId);
-    return { state: { dnd, message, busyWhileTalking }, lines, routes: routesOf(personId) };
+    const state = { dnd, message, busyWhileTalking };
+    // A line that is as the person has nothing of its own.
+    const isOwn = (line: PhoneState) => !EqualityHelper.equals({ ...state, ...line }, state);
+    const lines = new Map([...(choicesOf(personId).lines ?? [])].filter(([, line]) => isOwn(line)));
+    return { state, lines, routes: routesOf(personId) };
   };
   const atStart = new Map(people.map(({ id }) => [id, contentsOf(id)]));
   const keptOf = (personId: number) => {

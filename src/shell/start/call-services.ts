@@ -43,6 +43,7 @@ import {
 import { openPermissions } from '#features/settings/contract/apps';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import { updatesOfLines } from '#features/settings/shared/dnd-changes';
 import { ActiveCallServiceImpl } from '#features/webrtc/active-call/active-call-service';
 import { ActiveCallService, activeCallDescription } from '#features/webrtc/contract/active-call';
 import { CallMediaService, UserMediaService } from '#features/webrtc/contract/media';
@@ -177,8 +178,10 @@ class CallServices {
         },
     initAudio: async () => audioContext().state !== 'closed',
     setDnd: (newDnd, newMessage) =>
-      this.updates.setDnd(0, () => ({
+      this.updates.setDnd(0, ({ dnd, routeSettings = [] }) => ({
         global: DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage }),
+        // As in the settings; another message changes no line.
+        lines: newDnd === dnd ? undefined : updatesOfLines(routeSettings, { dnd: newDnd }),
       })),
   });
 

@@ -76,12 +76,15 @@ export function describeCall(call: HistoryCall, { personId, groupIds }: CallView
   const others = fromMe ? [target] : toMe ? [source] : [source, target];
   const parties = others.filter((party) => party !== undefined);
   const [meant, ...later] = calledLines(call);
+  // Nobody is another one on the mobile phone.
+  const isSaid =
+    isMine(meant) || (!!meant?.displayPersonId && meant.displayPersonId === parties[0]?.displayPersonId);
   return {
     outcome,
     icon,
     tone,
     parties,
-    via: parties.length === 1 && later.length && !isMine(meant) ? meant : undefined,
+    via: parties.length === 1 && later.length && !isSaid ? meant : undefined,
     takenBy: takenByOther ? target : undefined,
     durationMsecs: openTime ? Math.max(0, endTime - openTime) : Math.max(0, endTime - startTime),
     fromMe,
