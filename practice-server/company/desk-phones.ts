@@ -58,15 +58,24 @@ export const keysOf = (store: EntityStore, phoneId: EntityId | undefined) =>
   );
 
 /** What the server offers to do with such a phone. */
-export const phoneButtons = [
-  AutoconfigDeviceButton.of({ buttonType: 'Unlock', label: 'Einrichtung erlauben' }),
-  AutoconfigDeviceButton.of({ buttonType: 'TriggerSettingsUpdate', label: 'Einstellungen neu laden' }),
-  AutoconfigDeviceButton.of({
-    buttonType: 'TriggerSettingsUpdateWithReboot',
-    label: 'Neu starten',
-    confirmation: 'Ein laufendes Gespräch bricht dabei ab.',
-  }),
-];
+export function phoneButtons(language = 'de'): AutoconfigDeviceButton[] {
+  const say = (de: string, en: string) => (language === 'en' ? en : de);
+  return [
+    AutoconfigDeviceButton.of({
+      buttonType: 'Unlock',
+      label: say('Einrichtung erlauben', 'Allow it to be set up'),
+    }),
+    AutoconfigDeviceButton.of({
+      buttonType: 'TriggerSettingsUpdate',
+      label: say('Einstellungen neu laden', 'Load settings again'),
+    }),
+    AutoconfigDeviceButton.of({
+      buttonType: 'TriggerSettingsUpdateWithReboot',
+      label: say('Neu starten', 'Restart'),
+      confirmation: say('Ein laufendes Gespräch bricht dabei ab.', 'This ends a call in progress.'),
+    }),
+  ];
+}
 
 /** A phone that was never given an address for its settings can't fetch any; it may, once it has been unlocked. */
 function stateOf({ macaddress, uuidCreationDate, uuidResetDate }: AutoconfigDevice): ProvisioningStateFilter {

@@ -219,7 +219,11 @@ export const kinds: readonly EntityKind[] = [
     name: 'Role',
     path: '/access/role',
     uniqueBy: ['tenantId', 'companyId', 'name'],
-    details: { type: RoleDetails, field: 'role', add: () => describeRights() },
+    details: {
+      type: RoleDetails,
+      field: 'role',
+      add: (_role, _store, { language }) => describeRights(language),
+    },
     dependents: (role, store) =>
       store.all('User').filter((user) => (user as User).rolesIds?.includes(role.id as number)),
   },
@@ -345,10 +349,10 @@ export const kinds: readonly EntityKind[] = [
     details: {
       type: AutoconfigDeviceDetails,
       field: 'autoconfigDevice',
-      add: (phone, store, mayChange) => ({
+      add: (phone, store, { mayChange, language }) => ({
         ...provisioningOf(phone as AutoconfigDevice),
         deviceTypes: new Map(phoneModels.map((model) => [model, model])),
-        buttons: mayChange ? phoneButtons : [],
+        buttons: mayChange ? phoneButtons(language) : [],
         numberOfButtonConfigurations: keysOf(store, phone.id).length,
       }),
       save: (shown, store) => {
@@ -383,7 +387,16 @@ export const kinds: readonly EntityKind[] = [
     row: { type: NumberBlockRow, field: 'numberBlock' },
     details: { type: NumberBlockDetails, field: 'numberBlock' },
   },
-  { name: 'Dialplan', path: '/voip/dialplan', details: { type: DialplanDetails, field: 'dialplan' } },
+  {
+    name: 'Dialplan',
+    path: '/voip/dialplan',
+    uniqueBy: ['companyId', 'name'],
+    details: { type: DialplanDetails, field: 'dialplan' },
+    dependents: ({ id }, store) =>
+      (store.all('Route') as Route[]).filter(({ timedDialplans }) =>
+        timedDialplans?.some((plan) => plan?.dialplanId === id),
+      ),
+  },
   { name: 'VoipCall', path: '/voip/call' },
   {
     name: 'VoipCall',

@@ -7,12 +7,18 @@ import type { Asker } from '../queries/exchange';
 import type { Entity, EntityStore } from './store';
 import { readValue } from './values';
 
+/** For whom an entity is shown. */
+interface Viewer {
+  readonly mayChange: boolean;
+  readonly language?: string;
+}
+
 /** A form in which clients see an entity: wrapped in a message that adds what belongs to it. */
 export interface View {
   readonly type: MessageClass;
   /** The field that holds the entity itself. */
   readonly field: string;
-  add?(entity: Entity, store: EntityStore, mayChange: boolean): object;
+  add?(entity: Entity, store: EntityStore, viewer: Viewer): object;
   /** Keeps what was changed beside the entity itself. */
   save?(shown: Entity, store: EntityStore): void;
 }
@@ -47,7 +53,12 @@ export interface EntityKind {
 }
 
 /** Changes to the entity inside the result are changes to the given one. */
-export function wrap(entity: Entity, view: View | undefined, store: EntityStore, mayChange = true): Entity {
+export function wrap(
+  entity: Entity,
+  view: View | undefined,
+  store: EntityStore,
+  viewer: Viewer = { mayChange: true },
+): Entity {
   if (!view) return entity;
   const shown: Entity = new view.type();
   const around = owners
@@ -59,7 +70,7 @@ export function wrap(entity: Entity, view: View | undefined, store: EntityStore,
     Object.fromEntries(around),
     id,
     { [view.field]: entity },
-    view.add?.(entity, store, mayChange),
+    view.add?.(entity, store, viewer),
   );
 }
 

@@ -74,19 +74,19 @@ function query(
   const [mayChange, mayCreate] = [kind.changedWith, kind.createdWith].map((rights) =>
     may(exchange.asker, rights),
   );
-  const writable = mayChange || mayCreate;
+  const writable = !!(mayChange || mayCreate);
+  const { language } = exchange.asker;
   const select = () => {
     const entities = store.all(kind.name).filter((entity) => {
       const fits = !request.request || matches(entity, request.request, store, exchange.asker);
       return fits && (!ids || ids.has(String(entity.id)));
     });
     return findRows(
-      entities.map((entity) => wrap(entity, view, store, writable)),
+      entities.map((entity) => wrap(entity, view, store, { mayChange: writable, language })),
       request,
       (row, name) => readValue(row, name) ?? namedValue(view ? readValue(row, view.field) : row, name, store),
     );
   };
-  const { language } = exchange.asker;
   const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
   const isReadOnly = (entity: Entity) => !!kind.isReadOnly?.(entity, exchange.asker);
   const nameOf = (row: Entity) => {
@@ -171,11 +171,12 @@ function fetch(
   { queryTag, ids }: DaoFetchRequest,
   { asker }: Exchange,
 ): DaoFetchResponse {
+  const viewer = { mayChange: may(asker, changedWith), language: asker.language };
   const wanted = [...(ids?.keys() ?? [])];
   const found = wanted.flatMap((id) => store.get(name, id) ?? []);
   return DaoFetchResponse.of({
     queryTag,
-    updates: found.map((entity) => wrap(entity, view, store, may(asker, changedWith))),
+    updates: found.map((entity) => wrap(entity, view, store, viewer)),
     notFounds: wanted.filter((id) => !store.get(name, id)),
   });
 }
