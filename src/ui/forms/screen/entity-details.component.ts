@@ -186,6 +186,9 @@ export class EntityDetailsComponent {
   }
 
   private keepFocus(): void {
+    // What opens below a row may stand out of sight, with the buttons of the form around it in its place.
+    const asked = this.form.mode() === 'Delete' ? this.footer()?.nativeElement : this.element;
+    if (this.form.mode() !== 'View') asked?.scrollIntoView?.({ block: 'nearest' });
     if (document.activeElement !== this.element && !this.keyboard.isFree()) return;
     const buttons = this.footer()?.nativeElement.querySelectorAll<HTMLElement>('button:not(.tone-danger)');
     [...(buttons ?? [])].at(-1)?.focus();
