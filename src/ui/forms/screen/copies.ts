@@ -42,6 +42,23 @@ export function copyInto(
   return copy.current();
 }
 
+/** What belongs to the template itself, and is kept in lists of their own. */
+export function listsIn(
+  template: FormContent,
+  { form: groups }: Pick<EntityScreen, 'form'>,
+  injector: Injector,
+): readonly string[] {
+  const form = new FormState(template);
+  const shown = runInInjectionContext(injector, () =>
+    groups.filter(({ visible }) => visible?.(form) ?? true),
+  );
+  return shown
+    .flatMap(({ fields }) => fields)
+    .flatMap((field) =>
+      typeof field === 'object' && 'list' in field && !field.hideCreate ? field.list.entityName : [],
+    );
+}
+
 function newForm(content: FormContent): FormState {
   const form = new FormState(content);
   form.setMode('Create');

@@ -22,9 +22,10 @@ import { FormStateDirective } from '../fields/form-state.directive';
 import { EntityListDisplayComponent } from '../shared/entity-list-display.component';
 import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
 import { ActionRuns } from './action-runs';
+import { listsIn } from './copies';
 import { EntityActionsComponent } from './entity-actions.component';
 import { EntityFieldsComponent } from './entity-fields.component';
-import { EntityScreenContext } from './screen-context';
+import { EntityScreenContext, listTitleKey } from './screen-context';
 import { formClasses, formSource } from './sources';
 
 /** One entity, or several at once: to look at, to change, to delete, or to be made. */
@@ -74,9 +75,18 @@ import { formClasses, formSource } from './sources';
 })
 export class EntityDetailsComponent {
   protected readonly context = inject(EntityScreenContext);
+  /** The lists of a form that a copy begins without. */
+  protected readonly leftOut = signal('');
+  private readonly injector = inject(Injector);
+  private readonly source = formSource(this.context.screen, this.context);
   readonly controller = new FormController(this.context.settings, {
-    ...formSource(this.context.screen, this.context),
+    ...this.source,
     nameOf: (object) => this.nameOf(object),
+    copyOf: (template) => {
+      const names = listsIn(template, this.context.screen, this.injector).map(listTitleKey);
+      this.leftOut.set(names.map((key) => this.context.words.texts.getTranslation(key)).join(', '));
+      return this.source.copyOf(template);
+    },
   });
   protected readonly form = this.controller.form;
   protected readonly pending = inject(PendingInput);
@@ -105,7 +115,6 @@ export class EntityDetailsComponent {
 
   private readonly footer = viewChild<ElementRef<HTMLElement>>('footer');
   private sent = Promise.resolve();
-  private readonly injector = inject(Injector);
   private readonly keyboard = inject(WindowKeyboard);
 
   constructor() {

@@ -44,7 +44,7 @@ import { entityFilterApp, filterSettings } from './filter-app';
 import { ListFoldComponent } from './list-fold.component';
 import { offerNeighbours } from './neighbours';
 import { rowActions } from './row-actions';
-import { EntityScreenContext } from './screen-context';
+import { EntityScreenContext, listTitleKey } from './screen-context';
 import { SortButtonComponent } from './sort-button.component';
 import { listSource } from './sources';
 
@@ -192,7 +192,7 @@ export class EntityListComponent {
     const { entityName, iconCssClass, titleKey } = this.screen;
     // Whoever comes back to a part of a list sees why it is one.
     if (this.app.searchTerm()) this.app.searchActive.set(true);
-    this.title = titleKey ?? `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
+    this.title = titleKey ?? listTitleKey(entityName);
     if (!this.isLookup)
       effect(() =>
         this.app.setTitle(this.heading(), undefined, this.quickChoice()?.iconCssClass ?? iconCssClass),

@@ -10,6 +10,10 @@ import type { EntityApp, EntityAppSettings, EntityScreen } from '../contract/ent
 import type { ListDetailSettings, SettingsSignal } from '../contract/list-details';
 import type { Words } from '../table/value-text';
 
+/** The name of a list of these entities, unless it has one of its own. */
+export const listTitleKey = (entityName: string): string =>
+  `app.${entityName[0]?.toLowerCase()}${entityName.slice(1)}.list`;
+
 /** What the parts of one opened screen share. */
 @Injectable()
 export class EntityScreenContext {
