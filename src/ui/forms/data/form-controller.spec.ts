@@ -104,6 +104,12 @@ it('leaves what the user wrote in place when the server refuses it', async () =>
   };
   expect(await controller.save()).toBe(false);
   expect(form.errors().request?.type).toBe('Timeout');
+
+  // What is new may be there by now, and would be there twice.
+  const creation = open(ListDetailSettings.create('NumberList'));
+  server.next(answer());
+  creation.form.field('name').set('Friends');
+  expect([await creation.save(), creation.form.errors().global]).toEqual([false, [{ message: 'form.maybeSaved' }]]);
 });
 
 it('says of which entities an error is, and what stands in the way', async () => {

@@ -147,7 +147,12 @@ export class FormController<Entity extends object = object> {
     } catch (error) {
       log.reason(`${request.requestType}`, error)();
       const failure = error instanceof ApiClientError ? error : new ApiClientError('ApiError');
-      form.errors.set({ global: [], byField: new Map(), request: failure });
+      // Trying again could make it twice.
+      const isMaybeThere = request.requestType === 'Create' && failure.isConnectionFailure;
+      const said = isMaybeThere
+        ? { global: [{ message: 'form.maybeSaved' }] }
+        : { global: [], request: failure };
+      form.errors.set({ byField: new Map(), ...said });
     } finally {
       form.processing.set(false);
     }
