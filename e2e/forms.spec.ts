@@ -175,6 +175,10 @@ it.runIf(ownServer)('an entry within a form is given up, and begun again', async
   await add.click();
   const numbers = rules.getByLabel('Gewählte Nummern');
   await numbers.fill('0800*');
+  // The same button doesn't add what was typed, but keeps it.
+  await add.click();
+  await page.locator('entity-details textarea:focus').waitFor();
+  expect(await numbers.inputValue()).toBe('0800*');
   // It is saved also for whoever goes on at once.
   await app.server.control.delay({ path: '/voip/dialplanEntry/update', msecs: 500 });
   await rules.getByRole('button', { name: 'Speichern' }).click();

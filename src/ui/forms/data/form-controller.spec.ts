@@ -109,7 +109,10 @@ it('leaves what the user wrote in place when the server refuses it', async () =>
   const creation = open(ListDetailSettings.create('NumberList'));
   server.next(answer());
   creation.form.field('name').set('Friends');
-  expect([await creation.save(), creation.form.errors().global]).toEqual([false, [{ message: 'form.maybeSaved' }]]);
+  expect([await creation.save(), creation.form.errors().global]).toEqual([
+    false,
+    [{ message: 'form.maybeSaved' }],
+  ]);
 });
 
 it('says of which entities an error is, and what stands in the way', async () => {

@@ -456,6 +456,12 @@ export class EntityListComponent {
     const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
     const settings = { listDetailSettings, filter: { ...this.context.filter(), ...start } };
     const isKeyboardFree = this.keyboard.watch();
+    if (this.isEditedInPlace && selection.selectMode === 'Create') {
+      await this.answered();
+      // It is easily taken for the button that adds what has just been typed.
+      const begun = this.details();
+      if (begun?.appSettings().listDetailSettings.formMode === 'Create') return begun.instance.focus();
+    }
     if (EqualityHelper.equals(settings, this.inPlace()) || !(await this.mayLeave())) return;
     const open = this.details();
     if (this.isEditedInPlace) {
