@@ -42,15 +42,12 @@ export class CallForwardPopupComponent {
 
   protected forwardNow(number = this.searchTerm().trim()): void {
     if (!number) return;
-    const options = this.voipVipFeaturesAllowed
-      ? { onBusy: this.selectedForwardAction(), back: this.selectedForwardBackOnIdle() }
-      : undefined;
-    const [call, name] = [this.call(), this.finder().nameOf(number)];
-    const forward = async () => {
-      const begins = await this.actions.control.forwardCall(call, { number }, options);
-      if (begins) this.transfers.forwarded(call, name);
-      return begins;
+    const rules = this.voipVipFeaturesAllowed && {
+      onBusy: this.selectedForwardAction(),
+      back: this.selectedForwardBackOnIdle(),
     };
+    const [call, options] = [this.call(), { ...rules, name: this.finder().nameOf(number) }];
+    const forward = () => this.actions.control.forwardCall(call, { number }, options);
     void this.run(forward, { key: 'call.forward.failed', args: number });
   }
 

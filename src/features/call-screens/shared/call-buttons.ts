@@ -114,7 +114,7 @@ export const buttons = {
       undefined,
       beginsHere,
     ],
-    press: (call, { control }) => (call.callActionInfo.canUnhold ? control.unhold(call) : control.hold(call)),
+    press: (call, menu) => (call.callActionInfo.canUnhold ? menu.resume(call) : menu.control.hold(call)),
   },
   // Near enough to be reached by a few keys.
   Forward: {

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import type { Call, CallList } from '#features/calls/contract/call-model';
-import { CallControlService } from '#features/calls/contract/calls';
+import { CallControlService, type Forward } from '#features/calls/contract/calls';
 import { OpenActiveCallsService, PickedCall } from '#features/calls/contract/open-active-calls';
 import { createTestStore } from '#features/settings/shared/testing';
 import { TimelineOpenService } from '#features/timeline/contract/open';
@@ -16,11 +16,12 @@ function setUp(control: Partial<CallControlService>) {
   const publishError = vi.fn(() => 'error');
   const remove = vi.fn();
   const ownActiveCalls = new DataEventDispatcher<CallList>();
+  const forwards = new DataEventDispatcher<readonly Forward[]>([]);
   TestBed.configureTestingModule({
     providers: [
       {
         provide: CallControlService,
-        useValue: { ...control, ownActiveCalls, ownGroupCalls: ownActiveCalls },
+        useValue: { ...control, forwards, ownActiveCalls, ownGroupCalls: ownActiveCalls },
       },
       { provide: NotificationService, useValue: { publishError, remove } },
       { provide: RightsService, useValue: { hasRight: () => false } },

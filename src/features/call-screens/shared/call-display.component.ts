@@ -64,7 +64,7 @@ export class CallDisplayComponent {
 
   protected readonly actions = inject(CallControlMenu);
   protected readonly places = inject(CallPlaces);
-  private readonly transfers = inject(CallTransfers);
+  protected readonly transfers = inject(CallTransfers);
   private readonly keyboard = inject(WindowKeyboard);
 
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));

@@ -3,6 +3,7 @@ import {
   otherParty,
   ownParty,
   type ParticipantDisplay,
+  wentOn,
 } from '#features/calls/contract/call-model';
 import type { CallCloseReason } from '#features/webrtc/contract/webrtc';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
@@ -39,15 +40,6 @@ export function shownState(call: Call): ShownState {
   if (state === 'Hold') return { look: 'is-hold', key: 'callCard.held', since };
   if (callActionInfo.remoteHold) return { look: 'is-hold', key: 'callCard.remoteHeld', since };
   return { look: 'is-active', key: 'callCard.open', since };
-}
-
-/** Others talk on, or the user does on another device, whatever the line says. */
-export function wentOn({ calls, closeReason, state }: Call): boolean {
-  const reason = calls[0]?.callClosedReason;
-  const goesOn = reason
-    ? reason === 'Referred' || reason === 'AnsweredElsewhere'
-    : closeReason === 'OtherHangup';
-  return state === 'Ended' && goesOn;
 }
 
 /** The caller has given up, and nobody has answered elsewhere. */

@@ -2,10 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { VoipSettingsClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
 import { SetAutomaticCallbackActionRequest } from '#api/messages/telephony-settings';
-import { type Call, callType, otherParty } from '#features/calls/contract/call-model';
+import { type Call, callType, otherParty, wentOn } from '#features/calls/contract/call-model';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
-import { wentOn } from './call-state';
 import { OwnCallbacks } from './own-automatic-callback-requests';
 
 /** Whoever reached nobody can leave it to the server to call again once the other one is free. */

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { type Call, type CallList, createCall, noActions } from '#features/calls/contract/call-model';
-import { CallControlService } from '#features/calls/contract/calls';
+import { CallControlService, type Forward } from '#features/calls/contract/calls';
 import {
   type Displayed,
   NotificationDisplayService,
@@ -43,10 +43,11 @@ function setUp() {
   onTestFinished(() => void vi.useRealTimers());
   const ownActiveCalls = new DataEventDispatcher<CallList>();
   const onChange = new DataEventDispatcher<Displayed>();
+  const forwards = new DataEventDispatcher<readonly Forward[]>([]);
   TestBed.configureTestingModule({
     providers: [
       CardList,
-      { provide: CallControlService, useValue: { ownActiveCalls, ownGroupCalls: ownActiveCalls } },
+      { provide: CallControlService, useValue: { ownActiveCalls, ownGroupCalls: ownActiveCalls, forwards } },
       { provide: CallControlMenu, useValue: { isAnswering: () => false } },
       { provide: NotificationDisplayService, useValue: { onChange } },
       { provide: TranslateService, useValue: {} },

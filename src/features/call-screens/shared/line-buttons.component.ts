@@ -37,7 +37,7 @@ import { CallTransfers } from './transfers';
     <call-when-free brief [call]="call()" />
     <first-tool [call]="call()" />
     <call-controls compact [call]="call()" [place]="place()" [items]="items()" />
-    @if (call().callActionInfo.canHangup || canAnswer() || isOver()) {
+    @if ((call().callActionInfo.canHangup && !transfers.canTakeBack(call())) || canAnswer() || isOver()) {
       <button
         class="btn btn-icon btn-solid tone-danger"
         type="button"
@@ -80,7 +80,7 @@ export class LineButtonsComponent {
 
   protected readonly actions = inject(CallControlMenu);
   private readonly places = inject(CallPlaces);
-  private readonly transfers = inject(CallTransfers);
+  protected readonly transfers = inject(CallTransfers);
   protected readonly isOver = computed(() => this.call().state === 'Ended');
   private readonly list = inject(CardList, { optional: true });
   /** Whoever holds, resumes or ends a call moves nothing under the pointer, and "Hang up" doesn't come where "Answer" was. */

@@ -1,50 +1,34 @@
-import { effect, Injectable, inject, signal } from '@angular/core';
-import { type Call, callHasCallId, callType } from '#features/calls/contract/call-model';
-import { backAfterMsecs } from '#features/calls/contract/calls';
+import { computed, Injectable, inject, signal } from '@angular/core';
+import { type Call, callHasCallId, wentOn } from '#features/calls/contract/call-model';
+import { CallControlService } from '#features/calls/contract/calls';
+import { targetOf } from '#features/calls/shared/forward-target';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { CallPlaces } from './call-places';
-import { callName, type ShownState, shownState, wentOn } from './call-state';
+import { callName, type ShownState, shownState } from './call-state';
 
-interface Transfer {
+/** The user has talked to both, and left them to each other. */
+interface Connection {
   readonly callId: string;
   readonly from: string;
   readonly to: string;
-  readonly since: number;
-  /** The user has talked to both, and connected them. */
-  readonly connects?: boolean;
 }
 
-const soonMsecs = 2000;
-
-/** Remembers to whom the user has passed calls on, which the server does not tell. */
+/** Says of calls that the user has passed on where they are. */
 @Injectable({ providedIn: 'root' })
 export class CallTransfers {
   private readonly places = inject(CallPlaces);
-  private readonly transfers = signal<readonly Transfer[]>([]);
+  private readonly forwards = dataEventToSignal(inject(CallControlService).forwards);
+  private readonly connections = signal<readonly Connection[]>([]);
   /** The ids of two calls each: the one in question, and the one to whoever was asked. */
   private readonly questions = signal<readonly (readonly [string, string])[]>([]);
 
-  constructor() {
-    // The call that tells of it is forgotten soon.
-    effect(() => {
-      const refused = this.transfers().filter((transfer) => this.isRefused(transfer));
-      if (refused.length) this.transfers.update((all) => all.filter((one) => !refused.includes(one)));
-    });
-  }
-
-  forwarded(call: Call, to: string): void {
-    const transfer = { callId: call.callId, from: callName(call), to, since: Date.now() };
-    this.add(transfer);
-    // Nobody has answered, and the user has the call back.
-    setTimeout(() => {
-      if (!this.callToTarget(transfer)) this.transfers.update((all) => all.filter((one) => one !== transfer));
-    }, backAfterMsecs);
-  }
-
   connected(a: Call, b: Call): void {
     const [one, two] = [callName(a), callName(b)];
-    const both = { since: Date.now(), connects: true };
-    this.add({ ...both, callId: a.callId, from: one, to: two });
-    this.add({ ...both, callId: b.callId, from: two, to: one });
+    this.connections.update((all) => [
+      ...all.filter(({ callId }) => callId !== a.callId && callId !== b.callId),
+      { callId: a.callId, from: one, to: two },
+      { callId: b.callId, from: two, to: one },
+    ]);
   }
 
   /** The user has called somebody else about it, which counts for as long as both calls do. */
@@ -80,42 +64,46 @@ export class CallTransfers {
     return this.places.calls().find((call) => call.status !== 'Closed' && callHasCallId(call, id));
   }
 
+  private readonly targets = computed(
+    () =>
+      new Map(
+        this.forwards()?.map((forward) => [targetOf(forward, this.places.calls())?.callId, forward] as const),
+      ),
+  );
+
   /** It rings for somebody else, who was passed on to them. */
   isTarget(call: Call): boolean {
-    return this.transfers().some((one) => !one.connects && this.callToTarget(one)?.callId === call.callId);
+    return this.targets().has(call.callId);
+  }
+
+  /** It waits for somebody else; the user can take it back, and hanging up would not send it there. */
+  canTakeBack(call: Call): boolean {
+    return call.callActionInfo.canUnhold && this.stateOf(call).key === 'callCard.forwarding';
+  }
+
+  /** Whom it rings for. */
+  targetOf(call: Call): Call | undefined {
+    const forward = this.forwards()?.find(({ callId }) => callId === call.callId);
+    return forward && targetOf(forward, this.places.calls());
   }
 
   /** What is said of a call first. */
   stateOf(call: Call): ShownState {
     const state = shownState(call);
-    const goesOn = wentOn(call);
-    const transfer = this.transfers().find(({ callId }) => callId === call.callId);
-    if (!transfer) {
-      const other = goesOn && this.transfers().find((one) => this.callToTarget(one)?.callId === call.callId);
-      return other ? { ...state, key: 'callCard.ended.connected', name: other.from } : state;
+    const isThis = ({ callId }: { readonly callId: string }) => callId === call.callId;
+    const [connection, forward] = [this.connections().find(isThis), this.forwards()?.find(isThis)];
+    const say = (key: string, name: string) => ({ ...state, key: `callCard.${key}`, name });
+    if (wentOn(call)) {
+      if (connection) return say('ended.connected', connection.to);
+      if (forward) return say('ended.forwarded', forward.to);
+      const from = this.places
+        .calls()
+        .find(({ callId }) => callId === this.targets().get(call.callId)?.callId);
+      return from ? say('ended.connected', callName(from)) : state;
     }
-    const { to: name, connects } = transfer;
-    if (goesOn) return { ...state, key: `callCard.ended.${connects ? 'connected' : 'forwarded'}`, name };
-    const isOnItsWay =
-      call.state !== 'Ended' && !connects && (this.callToTarget(transfer)?.state ?? 'Ringing') === 'Ringing';
-    return isOnItsWay ? { ...state, key: 'callCard.forwarding', name } : state;
-  }
-
-  private add(transfer: Transfer): void {
-    this.transfers.update((all) => [...all.filter(({ callId }) => callId !== transfer.callId), transfer]);
-  }
-
-  private isRefused(transfer: Transfer): boolean {
-    const target = transfer.connects ? undefined : this.callToTarget(transfer);
-    return target?.state === 'Ended' && !wentOn(target);
-  }
-
-  /** Some servers ring the new one in the user's name, at once; what the user calls later is another matter. */
-  private callToTarget({ callId, since }: Transfer): Call | undefined {
-    const isTarget = (call: Call) =>
-      call.callId !== callId &&
-      callType(call) === 'Outgoing' &&
-      Math.abs(call.startClientTime - since) < soonMsecs;
-    return this.places.calls().find(isTarget);
+    if (!forward || call.state === 'Ended') return state;
+    // Somebody waits, as when it rang for the first time.
+    if (forward.back) return { ...say('back', forward.to), look: 'is-ringing' };
+    return (this.targetOf(call)?.state ?? 'Ringing') === 'Ringing' ? say('forwarding', forward.to) : state;
   }
 }

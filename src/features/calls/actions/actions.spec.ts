@@ -415,4 +415,25 @@ describe('a person with several calls', () => {
     push(open('1', 'c', { onHold: true }), open('2', 'c', { myEndpointOpen: false }));
     expect(controller.resume).toHaveBeenCalledWith(1, 'Audio');
   });
+
+  it('passes one on, which waits, and rings when nobody takes it until the user does', async () => {
+    const { control, controller, legs, push, surroundings } = setUpCalls();
+    const { playRingToneWebRtc, stopRingToneWebRtc } = surroundings.ringing.tones;
+    const target = (status: 'Connecting' | 'Closed') =>
+      serverCall({ callId: '2', status, personalCallDirection: 'Source', startTime: now, endTime: now });
+    legs.trigger([talk('1')]);
+    push(open('1'));
+    await control.forwardCall(control.ownActiveCalls.value!.calls[0]!, { number: '12' }, { name: 'Bert' });
+    expect(controller.hold).toHaveBeenCalledWith(1);
+    legs.trigger([held('1')]);
+    push(open('1'), target('Connecting'));
+    expect(control.forwards.value).toMatchObject([{ callId: '1', to: 'Bert' }]);
+    push(open('1'), target('Closed'));
+    expect(control.forwards.value).toMatchObject([{ back: true }]);
+    expect(playRingToneWebRtc).toHaveBeenCalledOnce();
+    vi.mocked(stopRingToneWebRtc).mockClear();
+    legs.trigger([talk('1')]);
+    expect(control.forwards.value).toEqual([]);
+    expect(stopRingToneWebRtc).toHaveBeenCalled();
+  });
 });

@@ -14,10 +14,12 @@ import { ownParty } from '../model/call';
 import { canConnect } from '../rules/connect';
 import { type CallContext, log, noReason } from './context';
 import { getPickupSettings, ownDialoutSettings, ownForwardSettings } from './dialling';
+import { followForwards } from './forwards';
 
 /** Everything by which a call goes on somewhere else. */
 export function forwarding(context: CallContext) {
   const { controller } = context.around;
+  const { begin, forwards } = followForwards(context);
 
   async function forwardToOtherDevice(call: Call): Promise<boolean> {
     const own = ownParty(call);
@@ -35,8 +37,9 @@ export function forwarding(context: CallContext) {
 
   return {
     canConnect,
+    forwards: forwards.expose(),
 
-    async forwardCall(call: Call, to: CallTarget, { onBusy, back }: ForwardOptions = {}): Promise<boolean> {
+    async forwardCall(call: Call, to: CallTarget, options: ForwardOptions = {}): Promise<boolean> {
       const own = ownParty(context.latest(call));
       if (!own) return false;
       const request = CallActionForwardCallRequest.of({
@@ -46,9 +49,15 @@ export function forwarding(context: CallContext) {
         targetPersonId: to.personId,
         targetNumber: to.number && PhonenumberHelper.readNumber(to.number),
         dialoutSettings: ownDialoutSettings(context),
-        callForwardSettings: ownForwardSettings(context, { onBusy, back }),
+        callForwardSettings: ownForwardSettings(context, options),
       });
-      return context.ask(request, (message = noReason) => `Failed to forward call: ${message}`);
+      if (!(await context.ask(request, (message = noReason) => `Failed to forward call: ${message}`)))
+        return false;
+      begin(call, options.name ?? to.number ?? '');
+      // Until somebody answers, the caller waits, and hears nothing of what is said here.
+      const leg = context.legOf(call);
+      if (leg) await controller.hold(leg.webrtcCallId);
+      return true;
     },
 
     async forwardToAnsweringMachine(call: Call): Promise<boolean> {

@@ -118,6 +118,7 @@ export {
   markClosed,
   otherParty,
   ownParty,
+  wentOn,
 } from '../model/call';
 export { ConferenceCallHelper, callParticipants } from '../model/conference';
 export { createParty, fromParty as partyOfWebRtc, type Viewer } from '../model/party';

@@ -34,6 +34,17 @@ export interface ForwardOptions {
   readonly onBusy?: ForwardAction;
   /** Comes back to the user when nobody answers. */
   readonly back?: boolean;
+  /** Whose number it is. */
+  readonly name?: string;
+}
+
+/** A call that the user has passed on. */
+export interface Forward {
+  readonly callId: string;
+  readonly to: string;
+  readonly since: number;
+  /** Nobody has taken it there, and it waits for the user. */
+  readonly back?: boolean;
 }
 
 /** What a party says, or what it hears. */
@@ -93,6 +104,7 @@ export abstract class CallControlService {
 
   abstract forwardCall(call: Call, to: CallTarget, options?: ForwardOptions): Promise<boolean>;
   abstract forwardToAnsweringMachine(call: Call): Promise<boolean>;
+  abstract readonly forwards: IDataEvent<readonly Forward[]>;
   abstract canConnect(call: Call, others: readonly Call[]): boolean;
   abstract connectCalls(a: Call, b: Call): Promise<boolean>;
 
@@ -188,6 +200,7 @@ export const callControlDescription = describeService(CallControlService, 'callC
 
   forwardCall: call(),
   forwardToAnsweringMachine: call(),
+  forwards: dataEvent(),
   canConnect: local(() => canConnect),
   connectCalls: call(),
   renegotiateActionForCall: call(),

@@ -75,6 +75,7 @@ export class CallLists {
   private readonly server: PvxActiveCallsService;
   private readonly names?: KnownNames;
   private readonly silenced = new Set<string>();
+  private waiting: readonly string[] = [];
   private readonly removers: Remover[];
   private ownList?: ServerCallList;
   private allList?: ServerCallList;
@@ -162,6 +163,20 @@ export class CallLists {
     this.update();
   }
 
+  /** For open calls that are news again. */
+  ringForWaiting(callIds: readonly string[]): void {
+    if (EqualityHelper.primitiveArrayEquals(callIds, this.waiting)) return;
+    this.waiting = callIds;
+    this.ring(this.ownGroupCalls.value?.calls ?? []);
+  }
+
+  private ring(calls: readonly Call[]): void {
+    const { calls: legs, registeredDeviceIds } = this.options.controller;
+    const state = ringingState(calls, legs.value ?? [], this.viewer, registeredDeviceIds.value ?? []);
+    const back = calls.filter(({ callId, status }) => status === 'Open' && this.waiting.includes(callId));
+    this.ringing.update(state, back);
+  }
+
   /** After a change of anything but the calls, which can make each of them look different. */
   update(): void {
     this.knownCalls = new WeakMap();
@@ -200,8 +215,7 @@ export class CallLists {
   private updateOwnPvxCalls(): void {
     const calls = this.build(this.ownList, 'ownGroupCalls');
     this.publish('ownGroupCalls', calls, this.ownList);
-    const { calls: legs, registeredDeviceIds } = this.options.controller;
-    this.ringing.update(ringingState(calls, legs.value ?? [], this.viewer, registeredDeviceIds.value ?? []));
+    this.ring(calls);
 
     const shown = new Set(this.ownActiveCalls.value?.calls.map(({ callId }) => callId));
     // What others of the group have finished was never the user's own.

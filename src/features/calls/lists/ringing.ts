@@ -89,15 +89,20 @@ export class Ringing {
 
   constructor(private readonly around: RingingSurroundings) {}
 
-  update({ webRtc, phone, silenced, callOpen, callToAccept }: RingingState): void {
+  update(
+    { webRtc, phone, silenced, callOpen, callToAccept }: RingingState,
+    /** They wait for the user, and there is nothing to answer. */
+    back: readonly Call[] = [],
+  ): void {
     const { tones, isQuiet } = this.around;
+    const heard = [...webRtc, ...back.map(ringtoneInfoFromCall)];
     this.callToAccept = callToAccept;
     tones.setCallOpen(callOpen);
 
     const quiet = !!isQuiet?.();
-    if (!webRtc.length) tones.stopRingToneWebRtc();
+    if (!heard.length) tones.stopRingToneWebRtc();
     else if (quiet) log.i('Not playing ring tone for WebRTC call, because of OS DND')();
-    else tones.playRingToneWebRtc(webRtc);
+    else tones.playRingToneWebRtc(heard);
     if (!phone.length) tones.stopRingTonePhone();
     else if (quiet) log.i('Not playing ring tone for phone call, because of OS DND')();
     else tones.playRingTonePhone(phone);
