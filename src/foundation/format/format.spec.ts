@@ -19,6 +19,7 @@ it.each([
   ['rechnung\u202Efdp.exe', 'rechnungfdp.exe'],
   ['\u2067Lena\u2069 Hartmann\u202E', 'Lena Hartmann'],
   ['שלום 👩‍🔧', 'שלום 👩‍🔧'],
+  [`Le${'\u0301'.repeat(40)}na`, 'Le\u0301\u0301\u0301na'],
   ['\u200B \u3164\u2800\u202E', ''],
   [undefined, ''],
 ])('a name shows what it is: %j as %j', (name, shown) => {

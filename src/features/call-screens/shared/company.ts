@@ -1,6 +1,7 @@
 import { computed, inject, type Signal } from '@angular/core';
 import type { ParticipantDisplay } from '#features/calls/contract/call-model';
 import { injectOutsideCompany } from '#features/people/shared/outside-company';
+import { shownName } from '#foundation/contract/formats';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { latestOf } from '#ui/frame/contract/signals';
 import { partyName } from './call-state';
@@ -16,7 +17,7 @@ export function injectCompany(party: () => ParticipantDisplay | undefined): Sign
   const known = latestOf(() => (id() ? displays.observeById('Contact', id()!) : undefined));
   return computed(() => {
     known();
-    const company = party()?.addressbookEntry?.companyName || companyOf(id())?.fullDisplay;
+    const company = shownName(party()?.addressbookEntry?.companyName) || companyOf(id())?.fullDisplay;
     return company === partyName(party()) ? undefined : company;
   });
 }

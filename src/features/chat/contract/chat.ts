@@ -250,9 +250,9 @@ export abstract class ChatService {
   abstract readonly onChatRoomRemovedFromRoom: IEvent<ChatRoomRemovedFromRoom>;
   abstract readonly onChatRoomConfigChange: IEvent<ChatRoomConfigChange>;
   abstract readonly onChatRoomAffiliationRoleChange: IEvent<ChatRoomAffiliationRoleChange>;
-  /** Resolves when the user is in the room. */
   /** Whoever has asked, such as an invitation that was accepted. */
   abstract readonly onJoinRefused: IEvent<{ readonly jid: string; readonly error: JoinError }>;
+  /** Resolves when the user is in the room. */
   abstract join(roomJid: string, options?: JoinOptions): Promise<boolean>;
   abstract leaveRoom(roomJid: string): Promise<void>;
   abstract createChatRoom(room: Partial<Data<ChatRoomInfo>>): Promise<{ readonly chatRoomJid: string }>;

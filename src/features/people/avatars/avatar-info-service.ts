@@ -110,8 +110,7 @@ export class AvatarInfoServiceImpl extends AvatarInfoService {
   private getAvatarInfoFromEntityDisplay(contactId: number): AvatarInfo | undefined {
     const display = this.sources.displays.get('Contact', contactId);
     if (!display) return undefined;
-    const { imageAttachmentId, type } = display;
-    const fullDisplay = shownName(display.fullDisplay);
+    const { fullDisplay = '', imageAttachmentId, type } = display;
     return {
       contactId,
       type: type === 'Person' || type === 'Company' ? type : undefined,

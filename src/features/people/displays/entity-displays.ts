@@ -5,6 +5,7 @@ import type { EntityId } from '#api/contract/messages';
 import { EntityDisplay } from '#api/messages/data-access';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { EventDispatcher, type Remover } from '#foundation/contract/events';
+import { shownName } from '#foundation/contract/formats';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { iconOfDisplay } from './entity-icons';
 
@@ -31,6 +32,14 @@ function baseOf(type: string): string {
 }
 
 const keyOf = (type: string, id: EntityId) => `${baseOf(type)} ${id}`;
+
+/** Whoever has made an entity has chosen its name, be it one of a million letters. */
+function withShownNames(display: EntityDisplay): EntityDisplay {
+  const { fullDisplay, shortDisplay } = display;
+  const [full, short] = [shownName(fullDisplay), shownName(shortDisplay)];
+  const isShown = full === (fullDisplay ?? '') && short === (shortDisplay ?? '');
+  return isShown ? display : EntityDisplay.of({ ...display, fullDisplay: full, shortDisplay: short });
+}
 
 export class EntityDisplayServiceImpl extends EntityDisplayService {
   private readonly displays = new Map<string, EntityDisplay>();
@@ -60,7 +69,8 @@ export class EntityDisplayServiceImpl extends EntityDisplayService {
   }
 
   /** Answers whether anything is new; nobody but the views is told. */
-  add(display: EntityDisplay): boolean {
+  add(given: EntityDisplay): boolean {
+    const display = withShownNames(given);
     const { type, id } = display;
     if (!type || !id) return false;
     const key = keyOf(type, id);
