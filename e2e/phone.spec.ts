@@ -54,7 +54,7 @@ describe.runIf(ownServer)('phoning', () => {
     await Promise.all([hears(caller), hears(called)]);
 
     await press(caller, 'Halten');
-    await cardOf(called, 'Anna Berg').getByText('Sie werden gehalten').waitFor();
+    await cardOf(called, 'Anna Berg').getByText('Die andere Seite hält den Anruf').waitFor();
     await press(caller, 'Fortsetzen');
     await Promise.all([hears(caller), hears(called)]);
 

@@ -1,4 +1,5 @@
 import { nameOfParty } from '#features/calls/shared/names-of-parties';
+import { JidHelper } from '#foundation/contract/jids';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { writtenMessage } from '../contract/status-messages';
@@ -17,7 +18,9 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
     return otherName ? say('people.ringing.by', otherName) : say('people.ringing');
   if (simplePhoneStatus === 'Talking') {
     if (myPersonId && other?.activePersonIds?.includes(myPersonId)) return say('people.talking.withYou');
-    return otherName ? say('people.talking.with', otherName) : say('people.talking');
+    if (!otherName) return say('people.talking');
+    const isRoom = JidHelper.isRoomConferenceNumber(other?.externalNumber);
+    return say(isRoom ? 'people.talking.inRoom' : 'people.talking.with', otherName);
   }
   if (ringingStatus === 'RingingOutgoing')
     return otherName ? say('people.calling.to', otherName) : say('people.calling');

@@ -71,7 +71,7 @@ it('keeps what is typed while the key is being stored, and stores it with the ne
   await type('Name', 'Sales');
   await type('Phone number', 'Sofia');
   await save();
-  expect(screen.getByRole('alert').textContent).toContain('is no phone number');
+  expect(screen.getByRole('alert').textContent).toContain('is not a phone number');
   await type('Phone number', '141');
   await save();
   await type('Name', 'Sales desk');
