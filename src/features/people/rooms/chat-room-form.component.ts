@@ -53,6 +53,7 @@ import { accesses, everybody, privilegeIn } from './room-fields';
   styles: `
     :host { display: grid; align-content: start; max-width: 32rem; gap: var(--space-3); padding: 0 var(--space-4) var(--space-4); }
     fieldset { display: contents; }
+    .wraps { flex-wrap: wrap; }
   `,
 })
 export class ChatRoomFormController implements AppHooks {
