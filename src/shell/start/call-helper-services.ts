@@ -145,7 +145,7 @@ export const callHelperTable: PlacementTable = [
         calls: inject(CallControlService),
         voipSettings: inject(VoipSettingsInfoService),
         updates: inject(VoipSettingsUpdateService),
-        phones: inject(TeamPhones),
+        phones: new TeamPhones(),
         nameOfTeam: (id) => displays.get('Team', id)?.fullDisplay ?? `${id}`,
         notifications: inject(NotificationService),
         clock: systemClock,

@@ -2,27 +2,61 @@ import { computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { map, of, switchMap, timer } from 'rxjs';
 import { ApiClientService } from '#api/contract/api-client';
+import type { Data } from '#api/contract/messages';
+import type { Route } from '#api/messages/routes';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import { type RedirectType, redirectOf } from '#features/settings/shared/redirects';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { type PersonPresence, PresenceService } from '../contract/presence';
 
 /** What happens to a call for the user now; each has a sentence of its own, which begins with "people.reach.". */
 export type Reachability =
-  'NoConnection' | 'Redirected' | 'VoiceMail' | 'Silent' | 'Busy' | 'NoPhone' | 'Rings';
+  'NoConnection' | 'Redirected' | 'VoiceMail' | 'Partly' | 'Silent' | 'Busy' | 'NoPhone' | 'Rings';
+
+interface Reach {
+  readonly state: Reachability;
+  /** Where calls go. */
+  readonly to?: string;
+}
+
+export interface ReachSurroundings {
+  readonly connected: boolean;
+  readonly hasPhones: boolean;
+  /** The user's own ones. */
+  readonly lines?: readonly Data<Route>[];
+}
 
 /** Nothing as long as the server has not told, and for those who have no phone. */
 export function reachabilityOf(
   me: PersonPresence | undefined,
-  { connected, hasPhones }: { readonly connected: boolean; readonly hasPhones: boolean },
-): Reachability | undefined {
-  if (!connected) return 'NoConnection';
+  { connected, hasPhones, lines = [] }: ReachSurroundings,
+): Reach | undefined {
+  if (!connected) return { state: 'NoConnection' };
   const phone = me?.phoneStatus;
   if (!phone) return undefined;
-  // What goes nowhere else can only go to the voice mail.
-  if (phone.redirected) return phone.redirectedToNumber ? 'Redirected' : 'VoiceMail';
-  if (!phone.online) return hasPhones ? 'NoPhone' : undefined;
-  if (phone.dnd) return 'Silent';
-  return phone.talking && phone.busyWhileTalking ? 'Busy' : 'Rings';
+  if (phone.redirected) {
+    // What goes nowhere else can only go to the voice mail.
+    const to = phone.redirectedToNumber;
+    return redirectedBy(lines, 'Immediate') ?? { state: to ? 'Redirected' : 'VoiceMail', to };
+  }
+  if (!phone.online) return hasPhones ? { state: 'NoPhone' } : undefined;
+  if (phone.dnd || phone.busyUntil) return { state: 'Silent' };
+  if (!phone.talking || !phone.busyWhileTalking) return { state: 'Rings' };
+  return redirectedBy(lines, 'Busy') ?? { state: 'Busy' };
+}
+
+/** Where the lines pass their calls on to, if they do; some keep those of colleagues, or those from outside. */
+function redirectedBy(lines: readonly Data<Route>[], type: RedirectType): Reach | undefined {
+  const targets = lines.map((line) => redirectOf(line as Route, type));
+  const [target] = targets.filter(({ to }) => to !== 'Nobody');
+  if (!target) return undefined;
+  const isWhole =
+    targets.every((other) => EqualityHelper.equals(other, target)) &&
+    lines.every((line) => line.redirectInternalCalls && line.redirectExternalCalls);
+  if (!isWhole) return { state: 'Partly' };
+  return { state: target.to === 'Number' ? 'Redirected' : 'VoiceMail', to: target.number };
 }
 
 /** Most connections are back by then. */
@@ -41,10 +75,11 @@ export function injectReachability() {
   );
   const me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
   const devices = dataEventToSignal(inject(CallControlSettingsService).availableCallDeviceSettings);
-  return {
-    state: computed(() =>
-      reachabilityOf(me(), { connected: connected(), hasPhones: !!devices()?.sipPhones.length }),
-    ),
-    redirectedTo: computed(() => me()?.phoneStatus?.redirectedToNumber),
-  };
+  const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
+  const lines = computed(() => telephony()?.routeSettings?.flatMap(({ route }) => route ?? []));
+  const reach = computed(() => {
+    const hasPhones = !!devices()?.sipPhones.length;
+    return reachabilityOf(me(), { connected: connected(), hasPhones, lines: lines() });
+  });
+  return { state: computed(() => reach()?.state), redirectedTo: computed(() => reach()?.to) };
 }

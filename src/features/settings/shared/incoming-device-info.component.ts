@@ -6,6 +6,7 @@ const signs: Readonly<Record<Reachability, string>> = {
   NoConnection: 'icon-offline tone-danger',
   Redirected: 'icon-redirect tone-warning',
   VoiceMail: 'icon-voicemail tone-warning',
+  Partly: 'icon-redirect tone-warning',
   Silent: 'icon-bell-off tone-danger',
   Busy: 'icon-phone tone-warning',
   NoPhone: 'icon-warning tone-warning',

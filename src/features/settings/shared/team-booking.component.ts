@@ -93,6 +93,7 @@ class TeamBookingLineComponent {
 @Component({
   selector: 'manage-team-booking',
   imports: [SettingBoxDirective, TeamBookingLineComponent, TranslatePipe],
+  providers: [TeamPhones],
   template: `
     @if (teams().length > 1) {
       <div class="setting">

@@ -9,7 +9,7 @@ const lastPhones: StoredSettingInfo<Readonly<Record<string, readonly number[]>>>
 };
 
 /** Whoever takes a break from a team comes back with the phones from before. */
-@Injectable({ providedIn: 'root' })
+@Injectable()
 export class TeamPhones {
   private readonly last = injectSetting(lastPhones);
 
