@@ -1,7 +1,9 @@
-import { effect, Injectable, inject } from '@angular/core';
+import { computed, effect, Injectable, inject } from '@angular/core';
 import { WindowHelper } from '#foundation/contract/windows';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { mediaSignal } from '#ui/widgets/media';
 import { LayoutManagerImpl } from '../layout/layout-manager';
+import { defaultLayoutParameters } from '../layout/parameters';
 import { frameApps } from './apps';
 import { type FrameArea, frameOf } from './areas';
 import { BarContents } from './bar-contents';
@@ -28,7 +30,15 @@ export class MainFrame {
   constructor() {
     inject(TypeRegistryService).addAppType(...frameApps, ...this.topBar.map(({ type }) => type));
     // Menus and dialogs, which lie outside the layout, are for the same fingers.
-    effect(() => document.documentElement.classList.toggle('density-touch', this.layout.smallLayout()));
+    const isTouch = mediaSignal('(pointer: coarse)');
+    const isLarge = computed(() => isTouch() || this.layout.smallLayout());
+    effect(() => document.documentElement.classList.toggle('density-touch', isLarge()));
+    const { parameters } = this.layout.state;
+    // Names keep their room beside larger buttons.
+    effect(() => {
+      const sidebarMinWidth = isTouch() ? 340 : defaultLayoutParameters.sidebarMinWidth;
+      parameters.update((current) => ({ ...current, sidebarMinWidth }));
+    });
   }
 
   async show(): Promise<void> {

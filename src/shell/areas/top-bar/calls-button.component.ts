@@ -43,7 +43,7 @@ export class CallsButtonComponent {
 
   constructor() {
     this.app.setLayoutingPreferences({
-      sizes: [{ width: this.phones ? 40 : 0 }],
+      sizes: [{ width: this.phones ? 48 : 0 }],
       layoutOn: ['Large', 'Medium'],
     });
   }
