@@ -27,9 +27,13 @@ type Test = (call: HistoryCall) => boolean;
 export function createFilter(request: CallHistoryListRequest, viewer: Viewer): Test {
   const { personId, groupIds: ownGroups } = viewer;
   const isOfOwnGroups = hasMemberOf(ownGroups);
+  const isInDirection = inDirection(request, viewer);
+  const isOneSided = /^(To|From)Me/.test(request.directionType ?? '');
+  // Whoever is to call back finds the call, whoever was called.
+  const isTheirs: Test = ({ callbackRequest }) => callbackRequest?.assignedToPersonId === personId;
   const everyTest: Test[] = [
-    (call) => viewer.seesAll || hasPerson(call, personId) || isOfOwnGroups(call),
-    inDirection(request, viewer),
+    (call) => viewer.seesAll || hasPerson(call, personId) || isOfOwnGroups(call) || isTheirs(call),
+    (call) => isInDirection(call) || (!isOneSided && isTheirs(call)),
     ...testsOfPeople(request, personId),
     ...testsOfContent(request),
     ...testsOfCallbacks(request, personId),

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
+  CallHistoryActionCallbackRequest,
   CallHistoryActionVoiceBox,
   CallHistoryActionVoipCall,
   CallHistoryListRequest,
@@ -68,6 +69,23 @@ it('shows the past page by page, and to everybody only what concerns them', asyn
   expect(seen.size).toBeGreaterThan(60);
   // Nobody else works in her department.
   expect(new Set(all!.full!.map(({ id }) => id))).toEqual(seen);
+});
+
+it('shows a callback to whom it was given, also outside the team', async () => {
+  const askAs = createAskers(server());
+  const open = CallHistoryListRequest.of({ callbackRequestStatus: 'Open' });
+  const [all] = await askAs('lena')<CallHistoryListResponse>('/call/history', open);
+  const [call] = all!.full!;
+  const given = { callbackRequestId: call!.callbackRequest!.id, assignToPersonId: 110 };
+  await askAs('lena')(
+    '/call/history/action',
+    CallHistoryActionCallbackRequest.of({ ...given, action: 'Assign' }),
+  );
+  for (const filter of [{ directionType: 'Mine' }, { callbackRequestStatus: 'Mine' }] as const) {
+    const request = CallHistoryListRequest.of(filter);
+    const [answer] = await askAs('paul')<CallHistoryListResponse>('/call/history', request);
+    expect(answer!.full!.map(({ id }) => id)).toContain(call!.id);
+  }
 });
 
 it('adds every call when it has ended, and tells what is new', async () => {
