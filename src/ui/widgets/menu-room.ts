@@ -47,7 +47,10 @@ Object.assign(FlexibleConnectedPositionStrategy.prototype, {
 /** Where a menu is, with what it hides while it scrolls, and what has `data-stays-in-sight`, as whoever calls. */
 function surroundings(pane: HTMLElement) {
   const [content, from] = [pane.firstElementChild, pane.getBoundingClientRect()];
-  const hidden = content ? content.scrollHeight - content.clientHeight : 0;
+  // Some scroll although there would be room.
+  const most =
+    Number.parseFloat(content ? getComputedStyle(content).maxHeight : '') || Number.POSITIVE_INFINITY;
+  const hidden = content ? Math.max(0, Math.min(most, content.scrollHeight) - content.clientHeight) : 0;
   const menu = { left: from.left, top: from.top, right: from.right, bottom: from.bottom + hidden };
   const { top, left, right, bottom } = bars;
   const all = { left, top, right: innerWidth - right, bottom: innerHeight - bottom };

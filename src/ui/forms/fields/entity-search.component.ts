@@ -155,6 +155,14 @@ export class EntitySearchComponent {
       if (!this.name.isAsking() && this.list()?.holdsInput())
         onCleanup(this.pending.waitFor(() => this.end()));
     });
+    // A list without its field would seem to belong to another one.
+    effect((onCleanup) => {
+      const list = this.list();
+      if (!list || untracked(list.viewPortInfo).small) return;
+      const observer = new IntersectionObserver(([seen]) => seen?.isIntersecting || list.close());
+      observer.observe(this.field().nativeElement);
+      onCleanup(() => observer.disconnect());
+    });
     // What was typed is no choice, and the list is in the way of what somebody does now.
     effect(() => {
       if (this.name.isUnclear() && untracked(() => !this.hasKeyboard())) this.list()?.close();
