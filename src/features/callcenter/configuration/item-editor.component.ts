@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -11,7 +12,13 @@ import { type ChosenKind, itemFields } from './fields';
 /** The settings of one box. */
 @Component({
   selector: 'cc-item-editor',
-  imports: [CcConfigDateRangeComponent, ChooseComponent, TranslatePipe, TypedNumberDirective],
+  imports: [
+    CcConfigDateRangeComponent,
+    ChooseComponent,
+    NgTemplateOutlet,
+    TranslatePipe,
+    TypedNumberDirective,
+  ],
   templateUrl: './item-editor.component.html',
   styles: `
     :host { display: grid; gap: var(--space-3); }

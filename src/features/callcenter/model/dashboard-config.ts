@@ -1,7 +1,7 @@
 import { CallCenterConfig } from '#api/messages/call-statistics';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
-import { type CcConfigItem, itemErrors, itemFromJson, itemToJson } from './items';
+import { type CcConfigItem, isComplete, itemFromJson, itemToJson } from './items';
 import { asList, asNumber, asOneOf, asRecord, type Json } from './read-json';
 
 export const durationScopes = ['Route', 'Agent', 'Internal', 'Anywhere'] as const;
@@ -74,7 +74,7 @@ export function configToServer(config: CcDashboardConfig): CallCenterConfig {
 }
 
 export const isValidConfig = ({ name, items }: CcDashboardConfig): boolean =>
-  !!name.trim() && items.every((item) => !itemErrors(item).length);
+  !!name.trim() && items.every(isComplete);
 
 function parse(json: string, id: number): Json | undefined {
   try {

@@ -196,19 +196,23 @@ const readers: { readonly [Type in CcItemType]: Reader<Type> } = {
   }),
 };
 
-/** Keys of texts that say what keeps an item from being saved. */
-export function itemErrors(item: CcConfigItem): readonly string[] {
+/** Keys of texts that say what keeps an item from being saved, for the fields that they are about. */
+export function itemErrors(
+  item: CcConfigItem,
+): Readonly<Record<'line' | 'numbers' | 'time', readonly string[]>> {
   if (item.type === 'Route') {
-    const noRoute = item.routeId > 0 ? [] : ['app.callcenter.config.error.route.noRoute'];
-    return [...noRoute, ...thresholdErrors(item), ...validateCcTimeRange(item)];
+    const line = item.routeId > 0 ? [] : ['app.callcenter.config.error.route.noRoute'];
+    return { line, numbers: thresholdErrors(item), time: validateCcTimeRange(item) };
   }
   if (item.type === 'Routes') {
     const { ringDurationThresholdAccepted: accepted, ringDurationThresholdMissed: missed } = item;
     const negative = accepted < 0 || missed < 0 ? ['error.mustBePositive'] : [];
-    return [...negative, ...thresholdErrors(item), ...validateCcTimeRange(item)];
+    return { line: [], numbers: [...negative, ...thresholdErrors(item)], time: validateCcTimeRange(item) };
   }
-  return [];
+  return { line: [], numbers: [], time: [] };
 }
+
+export const isComplete = (item: CcConfigItem): boolean => !Object.values(itemErrors(item)).flat().length;
 
 function thresholdErrors(item: CcRouteConfigItem | CcRoutesConfigItem): readonly string[] {
   const { type, waitTimeWarnThresholdMs: warn, waitTimeErrorThresholdMs: error } = item;

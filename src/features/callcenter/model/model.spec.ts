@@ -5,6 +5,7 @@ import {
   type CcRouteConfigItem,
   type CcRoutesConfigItem,
   createItem,
+  isComplete,
   itemErrors,
   itemFromJson,
 } from './items';
@@ -93,12 +94,14 @@ describe('the boxes of a dashboard', () => {
     [{ waitTimeWarnThresholdMs: 40_000 }, undefined],
   ])('with %j say what is wrong', (changes, fault) => {
     const line = { ...(createItem('Route') as CcRouteConfigItem), routeId: 7, ...changes };
-    expect(itemErrors(line)).toEqual(fault ? [`app.callcenter.config.error.route.${fault}`] : []);
+    expect(Object.values(itemErrors(line)).flat()).toEqual(
+      fault ? [`app.callcenter.config.error.route.${fault}`] : [],
+    );
   });
 
   it('that compare lines may turn red at once', () => {
     const waits = { waitTimeWarnThresholdMs: 30_000, waitTimeErrorThresholdMs: 30_000 };
-    expect(itemErrors({ ...createItem('Routes'), ...waits } as CcRoutesConfigItem)).toEqual([]);
+    expect(isComplete({ ...createItem('Routes'), ...waits } as CcRoutesConfigItem)).toBe(true);
   });
 
   it('come back from the server as they were, and survive nonsense', () => {
