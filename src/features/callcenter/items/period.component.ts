@@ -1,12 +1,12 @@
 import { Component, computed, input } from '@angular/core';
 import { DateHelper } from '#foundation/contract/dates';
-import { dayMs } from '../model/time-window';
 import type { Figures } from '../statistics/figures';
 
 function periodOf({ fromStartDateTimeConsidered: from, toStartDateTimeConsidered: to }: Figures): string {
   if (!from || !to) return '';
-  // An end at midnight still belongs to the day before.
-  if (to - from === dayMs) return DateHelper.formatDate(from);
+  // An end at midnight still belongs to the day before; where clocks change, it is 23 or 25 hours away.
+  const midnight = (hours: number) => new Date(from).setHours(hours, 0, 0, 0);
+  if (from === midnight(0) && to === midnight(24)) return DateHelper.formatDate(from);
   const sameDay = new Date(from).toDateString() === new Date(to - 1).toDateString();
   const end = sameDay ? DateHelper.formatTime(to) : DateHelper.formatDateTime(to);
   return `${DateHelper.formatDateTime(from)} – ${end}`;

@@ -18,8 +18,8 @@ interface Surroundings {
   readonly backTo?: string;
 }
 
-/** What people arrange; the window's own bars are there anyway, and notices belong to their moment. */
-const kept: ReadonlySet<AreaType> = new Set(['LeftBar', 'Center', 'RightBar', 'Popup', 'Navigation']);
+/** What people arrange; the window's own bars are there anyway, and the menu and notices belong to their moment. */
+const kept: ReadonlySet<AreaType> = new Set(['LeftBar', 'Center', 'RightBar', 'Popup']);
 
 /** Reads signals, so that a `computed` or an `effect` around it follows every change but scrolling. */
 export function getWindowState(state: LayoutState): LayoutWindowState {

@@ -47,6 +47,9 @@ describe('the menu', () => {
       'Analyse error reports',
       'Report a problem',
     ]);
+    // Enter opens the first one.
+    await filter('rep');
+    expect(entries()).toEqual(['Report a problem', 'Analyse error reports']);
     const field = screen.getByRole('searchbox');
     fireEvent.keyDown(field, { key: 'Escape' });
     await settle();

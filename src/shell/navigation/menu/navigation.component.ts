@@ -73,7 +73,11 @@ export class NavigationComponent implements AppHooks {
     const wanted = fold(this.filterBoxValue().trim());
     const matches = (entry: NavigationEntry) => searchable(this.labelOf(entry)).includes(wanted);
     if (this.tour?.step() === 'general.end') return menuContents(this.tourEntry(), withoutChoices);
-    return menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
+    const { long, rows } = menuContents(this.navigation.tree(), arrangement, wanted ? matches : undefined);
+    if (!long || !wanted) return { long, rows };
+    // Enter opens the first one: whoever types "Benutzer" doesn't mean "Mein Benutzer".
+    const begins = ({ entry }: MenuRow) => Number(fold(this.labelOf(entry)).startsWith(wanted));
+    return { long, rows: rows.toSorted((a, b) => begins(b) - begins(a)) };
   });
   protected readonly groups = computed(() => inGroups(this.contents().rows));
   protected readonly shortcuts = menuShortcuts();

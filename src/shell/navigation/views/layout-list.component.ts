@@ -49,9 +49,7 @@ import type { Preset } from './presets';
         </button>
       }
     }
-    @if (editing() || !layouts.layouts().length) {
-      <layout-editor />
-    }
+    <layout-editor />
   `,
   styles: '.title { padding-inline: var(--space-2); }',
 })
