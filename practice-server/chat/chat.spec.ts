@@ -10,6 +10,7 @@ import {
   ChatMessageVoteOptionInit,
 } from '#api/messages/chat-messages';
 import {
+  ChatRoomAdminInfo,
   ChatRoomAffiliationRoleChange,
   ChatRoomInfo,
   ChatRoomListUpdate,
@@ -229,6 +230,30 @@ it('opens rooms to whom somebody has invited', async () => {
     { voterJids: [jid('jonas')] },
   ]);
   expect(ruth.heard).toEqual([]);
+});
+
+it('shows a room that is open to everybody, with its picture, to all but those who were banned', async () => {
+  const { logIn } = await setUp();
+  const [anna, ruth] = [await logIn('anna'), await logIn('ruth')];
+  ruth.heard.length = 0;
+  const adminInfo = ChatRoomAdminInfo.of({ visibilityAccess: 'Internal', joinAccess: 'Internal' });
+  const chatRoomInfo = ChatRoomInfo.of({ name: 'Sommerfest', changeAvatarDocumentId: 7, adminInfo });
+  const { chatRoomJid } = await anna.send<{ chatRoomJid: string }>(
+    ChatSendChatRoomCreateQueryContent.of({ chatRoomInfo }),
+  );
+  const shown = { jId: chatRoomJid, avatarAttachmentId: 7 };
+  expect(ruth.news(ChatRoomListUpdate)).toMatchObject([{ addedUpdated: [{ ...shown, joinAccess: true }] }]);
+  const join = () => ruth.send(ChatJoinRoomContent.of({ chatroomJid: chatRoomJid }));
+  await join();
+  const change = { chatRoomJid, affectedUserJid: jid('ruth') };
+  const remove = (targetAffiliation: ChatRoomAffiliation) =>
+    anna.send(ChatRoomPrivilegeChangeRequestContent.of({ ...change, targetAffiliation }));
+  await remove('None');
+  await join();
+  ruth.heard.length = 0;
+  await remove('Outcast');
+  expect(ruth.news(ChatRoomListUpdate)).toMatchObject([{ removed: [shown] }]);
+  expect(await join()).toMatchObject({ error: 'NOT_FOUND' });
 });
 
 it('lets the owner of a room give rights and take them back', async () => {

@@ -75,7 +75,7 @@ export class Chat {
       tell(this.changeOfContacts(jid, { added: [...this.contactsOf(jid)], full: true }));
     }
     if (wishes.subscribeForChatRooms) {
-      const rooms = this.rooms.of(jid);
+      const rooms = this.rooms.seenBy(jid);
       tell(ChatRoomListUpdate.of({ addedUpdated: rooms.map((room) => describeRoom(room, jid)) }));
       for (const room of rooms) {
         const wish = room.wishes.get(jid);

@@ -25,18 +25,18 @@ import { PresenceUpdateList } from '#api/messages/presence';
 import { Refusal } from '../queries/exchange';
 import type { Chat } from './chat';
 import { post } from './messages';
-import { describeMember, describeRoom, isAdmin, type Room } from './rooms';
+import { describeMember, describeRoom, isAdmin, isSeenBy, mayJoin, type Room, withPicture } from './rooms';
 import { bareJid, type ChatUser } from './users';
 
 export function joinRoom(chat: Chat, user: ChatUser, content: ChatJoinRoomContent): void {
   const room = chat.rooms.get(content.chatroomJid);
   const { jid } = user;
-  if (!room || !(room.members.has(jid) || room.invited.has(jid)))
-    throw new Refusal('NOT_FOUND', 'There is no such room.');
+  if (!room || !mayJoin(room, jid)) throw new Refusal('NOT_FOUND', 'There is no such room.');
   if (!room.members.has(jid)) {
     const { password } = room.admin ?? {};
     if (password && content.password !== password) throw new Refusal('ACCESS_DENIED', 'Password required');
     room.invited.delete(jid);
+    setBanned(room, jid, false);
     room.members.add(jid);
     tellRoom(chat, room, [jid]);
   }
@@ -77,8 +77,10 @@ export function deleteRoom(
   { chatRoomJid }: ChatSendChatRoomDeleteQueryContent,
 ): void {
   const room = findOwnRoom(chat, user, chatRoomJid);
+  const viewers = viewersOf(chat, room);
   for (const member of [...room.members]) removeMember(chat, room, member, 'RoomRemoved', user);
   chat.rooms.remove(room);
+  hideRoom(chat, room, viewers);
 }
 
 export function changeSubject(
@@ -99,8 +101,9 @@ export function updateRoom(
 ): void {
   const room = findOwnRoom(chat, user, chatRoomJid);
   const before = new Map([...room.members].map((member) => [member, describeRoom(room, member)]));
+  const viewers = viewersOf(chat, room);
   const { adminInfo, ...info } = chatRoomInfo ?? new ChatRoomInfo();
-  room.info = ChatRoomInfo.of({ ...info, jId: room.jid });
+  room.info = withPicture(ChatRoomInfo.of({ ...info, jId: room.jid }));
   room.admin = adminInfo ?? room.admin;
   const wanted = new Set([room.owner, ...(adminInfo?.memberUsers ?? room.members)].map(bareJid));
   for (const member of [...room.members]) {
@@ -108,6 +111,8 @@ export function updateRoom(
   }
   for (const member of wanted) room.members.add(member);
   tellRoom(chat, room);
+  const isHidden = (viewer: string) => !isSeenBy(room, viewer);
+  hideRoom(chat, room, viewers.filter(isHidden));
   for (const [member, oldConfig] of before) {
     const newConfig = describeRoom(room, member);
     if (!room.members.has(member)) continue;
@@ -160,6 +165,7 @@ export function changePrivilege(
   const moderates = !isForAdmins && room.roles.get(user.jid) === 'Moderator';
   if (!moderates) findOwnRoom(chat, user, chatRoomJid);
   if (targetAffiliation === 'None' || targetAffiliation === 'Outcast') {
+    setBanned(room, affected.jid, targetAffiliation === 'Outcast');
     removeMember(chat, room, affected.jid, targetAffiliation === 'None' ? 'Kicked' : 'Banned', user);
     return;
   }
@@ -190,6 +196,12 @@ function dropRights(room: Room, member: string): void {
   room.roles.delete(member);
 }
 
+function setBanned(room: Room, user: string, isBanned: boolean): void {
+  const others = room.admin?.bannedUsers?.filter((jid) => jid !== user) ?? [];
+  const bannedUsers = isBanned ? [...others, user] : others;
+  room.admin = room.admin && ChatRoomAdminInfo.of({ ...room.admin, bannedUsers });
+}
+
 function removeMember(chat: Chat, room: Room, member: string, reason: RemovedReason, by?: ChatUser): void {
   const { jid } = room;
   const nickOf = (user: ChatUser | undefined) => user && `${jid}/${user.name}`;
@@ -202,16 +214,24 @@ function removeMember(chat: Chat, room: Room, member: string, reason: RemovedRea
     reason,
   });
   for (const other of room.members) chat.tell(other, removal);
-  chat.tell(member, ChatRoomListUpdate.of({ removed: [describeRoom(room, member)] }));
   room.members.delete(member);
   dropRights(room, member);
+  if (isSeenBy(room, member)) tellRoom(chat, room, [member]);
+  else hideRoom(chat, room, [member]);
 }
 
+const viewersOf = (chat: Chat, room: Room) => [...chat.users.keys()].filter((user) => isSeenBy(room, user));
+
 /** The room as it is now, as each of them sees it. */
-export function tellRoom(chat: Chat, room: Room, members: Iterable<string> = room.members): void {
-  for (const member of members) {
-    chat.tell(member, ChatRoomListUpdate.of({ addedUpdated: [describeRoom(room, member)] }));
+export function tellRoom(chat: Chat, room: Room, viewers: Iterable<string> = viewersOf(chat, room)): void {
+  for (const viewer of viewers) {
+    chat.tell(viewer, ChatRoomListUpdate.of({ addedUpdated: [describeRoom(room, viewer)] }));
   }
+}
+
+function hideRoom(chat: Chat, room: Room, viewers: Iterable<string>): void {
+  for (const viewer of viewers)
+    chat.tell(viewer, ChatRoomListUpdate.of({ removed: [describeRoom(room, viewer)] }));
 }
 
 function findRoom(chat: Chat, user: ChatUser, jid: string | undefined): Room {

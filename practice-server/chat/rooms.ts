@@ -1,4 +1,5 @@
 import {
+  type ChatRoomAccess,
   type ChatRoomAdminInfo,
   ChatRoomInfo,
   type ChatRoomUserConfigChange,
@@ -26,7 +27,19 @@ export interface Room {
   readonly wishes: Map<string, ChatRoomUserConfigChange>;
 }
 
-/** The rooms of the company; members see them, and nobody else does. */
+/** Everybody here is a colleague. */
+const isForAll = (access: ChatRoomAccess | undefined) => access === 'Internal' || access === 'Anyone';
+
+const isOpenTo = ({ admin }: Room, access: 'joinAccess' | 'visibilityAccess', user: string) =>
+  isForAll(admin?.[access]) && !admin?.bannedUsers?.includes(user);
+
+export const isSeenBy = (room: Room, user: string) =>
+  room.members.has(user) || isOpenTo(room, 'visibilityAccess', user);
+
+export const mayJoin = (room: Room, user: string) =>
+  room.members.has(user) || room.invited.has(user) || isOpenTo(room, 'joinAccess', user);
+
+/** The rooms of the company. */
 export class Rooms {
   private readonly rooms = new Map<string, Room>();
 
@@ -36,6 +49,10 @@ export class Rooms {
 
   of(user: string): Room[] {
     return [...this.rooms.values()].filter(({ members }) => members.has(user));
+  }
+
+  seenBy(user: string): Room[] {
+    return [...this.rooms.values()].filter((room) => isSeenBy(room, user));
   }
 
   findByName(name: string): Room | undefined {
@@ -54,7 +71,12 @@ export class Rooms {
       jid,
       owner,
       admin: info.adminInfo,
-      info: ChatRoomInfo.of({ ...info, adminInfo: undefined, jId: jid, chatRoomDbId: this.rooms.size + 1 }),
+      info: ChatRoomInfo.of({
+        ...withPicture(info),
+        adminInfo: undefined,
+        jId: jid,
+        chatRoomDbId: this.rooms.size + 1,
+      }),
       members: new Set([owner, ...members, ...(info.adminInfo?.memberUsers ?? []).map(bareJid)]),
       roles: new Map(),
       invited: new Set(),
@@ -69,24 +91,29 @@ export class Rooms {
   }
 }
 
+/** The picture that was chosen is the one that everybody gets. */
+export const withPicture = ({ changeAvatarDocumentId: chosen, ...info }: ChatRoomInfo): ChatRoomInfo =>
+  ChatRoomInfo.of({ ...info, avatarAttachmentId: chosen ?? info.avatarAttachmentId });
+
 export const isAdmin = ({ owner, admin }: Room, user: string) =>
   owner === user || !!admin?.adminUsers?.includes(user);
 
 /** The room with what this user may do in it. */
 export function describeRoom(room: Room, user: string): ChatRoomInfo {
   const adminAccess = isAdmin(room, user);
+  const isInside = room.members.has(user);
   return ChatRoomInfo.of({
     ...room.info,
     ownerUsers: [room.owner],
-    joinAccess: true,
-    inviteAccess: true,
-    participantListAccess: true,
-    participantJidAccess: true,
-    presenceAccess: true,
-    subjectChangeAccess: true,
-    historyAccess: true,
+    joinAccess: mayJoin(room, user),
+    inviteAccess: isInside,
+    participantListAccess: isInside,
+    participantJidAccess: isInside,
+    presenceAccess: isInside,
+    subjectChangeAccess: isInside,
+    historyAccess: isInside,
     historyDeleteAccess: adminAccess,
-    privateMessageAccess: true,
+    privateMessageAccess: isInside,
     adminAccess,
     adminInfo: adminAccess ? room.admin : undefined,
   });

@@ -31,8 +31,8 @@ const readUntil = '10:45';
 
 const roomRules = ChatRoomAdminInfo.of({
   logging: true,
-  visibilityAccess: 'Internal',
-  joinAccess: 'Internal',
+  visibilityAccess: 'Members',
+  joinAccess: 'Members',
   voiceAccess: 'Anyone',
   participantListAccess: 'Anyone',
   participantJidAccess: 'Internal',

@@ -4,22 +4,22 @@ import { RoomService } from '#features/chat/contract/rooms';
 import { popupForJid } from '#features/people/contract/apps';
 import { AvatarInfoService } from '#features/people/contract/avatar-info';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { RoomAvatarComponent } from '#features/people/shared/room-avatar.component';
 import { JidHelper } from '#foundation/contract/jids';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
-import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TimelineOpenService } from '../contract/open';
 
 /** Where little has been written in a room yet: what the room is for, whose it is, and who else is there. */
 @Component({
   selector: 'room-introduction',
-  imports: [AvatarPictureComponent, AvatarComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [AvatarComponent, RoomAvatarComponent, PopupAnchorDirective, TranslatePipe],
   host: { class: 'empty' },
   template: `
     <div class="line">
       <avatar avatarSize="XLarge" [jid]="user()?.userChatId" [name]="user()?.userDisplayName" />
-      <ui-avatar size="xl" icon="room" [name]="name()" />
+      <room-avatar size="xl" [jid]="jid()" />
     </div>
     @if (roomPresence()?.joined) {
       <p>
