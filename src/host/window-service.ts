@@ -47,6 +47,7 @@ export function serveWindowManagement(
   const service: Omit<WindowManagementService, OwnWindowMember | PageMember> = {
     userFocusedWindowId: focus.userFocusedWindowId,
     appFocused: focus.appFocused,
+    focusedWindowType: focus.focusedWindowType,
     onWindowIdMaximizeStateChanged: state.onWindowIdMaximizeStateChanged,
     onWindowTypeOpenStateChanged: state.onWindowTypeOpenStateChanged,
     onVisibleWindowsChanged: state.onVisibleWindowsChanged,

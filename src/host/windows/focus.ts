@@ -1,4 +1,5 @@
 import { DataEventDispatcher } from '#foundation/contract/events';
+import type { WindowType } from '#foundation/contract/windows';
 import type { Window } from './window';
 import type { WindowList } from './window-list';
 
@@ -6,6 +7,8 @@ import type { WindowList } from './window-list';
 export class FocusTracker {
   readonly userFocusedWindowId = new DataEventDispatcher<number>();
   readonly appFocused = new DataEventDispatcher<boolean>(false);
+  /** Nothing while another program has the keyboard. */
+  readonly focusedWindowType = new DataEventDispatcher<WindowType | undefined>();
 
   /** Of any window but the Api window; cleared when that one is hidden, or closed by a shortcut. */
   lastFocusedWindowId: number | undefined;
@@ -24,12 +27,15 @@ export class FocusTracker {
     for (const other of this.list.allWindows) this.mark(other, other === window);
     this.appFocused.triggerIfChanged(true);
     this.userFocusedWindowId.triggerIfChanged(windowId);
+    this.focusedWindowType.triggerIfChanged(windowType);
   }
 
   /** Another program has it now, or one of our windows is about to tell that it does. */
   lost(window: Window): void {
     this.mark(window, false);
-    this.appFocused.triggerIfChanged(this.list.allWindows.some(({ focused }) => focused));
+    const focused = this.list.allWindows.find((other) => other.focused);
+    this.appFocused.triggerIfChanged(!!focused);
+    this.focusedWindowType.triggerIfChanged(focused?.windowType);
   }
 
   /** Activating the application must not lead back to a window that has been put away. */

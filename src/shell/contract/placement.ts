@@ -76,7 +76,7 @@ export const sessionSeats = {
   audioDeviceConfig: { Call: 'serve', Browser: 'own', Login: 'none', other: call },
   headsetControl: { Call: 'serve', Browser: 'own', Login: 'none', other: call },
   openActiveCalls: { Login: 'none', Api: 'none', other: 'own' },
-  pickedCall: { Call: 'serve', Browser: 'own', Login: 'none', Api: 'none', other: call },
+  pickedCall: { Call: 'serve', Browser: 'own', Login: 'none', other: call },
   quickdial: { Login: 'none', Api: 'none', other: 'own' },
   soundSettings: { Login: 'none', other: 'own' },
   /** The window that can always be heard plays for all. */

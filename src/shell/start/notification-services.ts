@@ -1,7 +1,8 @@
 import { DestroyRef, Injector, inject } from '@angular/core';
 import { LoginService } from '#api/contract/login';
+import type { Call } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
-import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
+import { OpenActiveCallsService, PickedCall } from '#features/calls/contract/open-active-calls';
 import { ChatService } from '#features/chat/contract/chat';
 import { conversationOpener } from '#features/notifications/area/open-conversation';
 import { messageReader } from '#features/notifications/area/read-message';
@@ -29,7 +30,7 @@ import { systemClock } from '#foundation/clock';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
-import { WindowHelper } from '#foundation/contract/windows';
+import { WindowHelper, type WindowType } from '#foundation/contract/windows';
 import { AutoUpdateService, autoUpdateDescription } from '#host/contract/auto-update';
 import { OsIntegrationService, osIntegrationDescription } from '#host/contract/os-integration';
 import { OsNotificationService, osNotificationDescription } from '#host/contract/os-notifications';
@@ -63,27 +64,34 @@ function createDisplay(
   });
 }
 
-/** What lies over other programs, as long as `isHere` holds. */
+/** These show a talk with all that can be done in it. */
+const showTalks: readonly (WindowType | undefined)[] = ['Tq', 'Call'];
+
+/** What lies over other programs, as long as `isHere` holds; `front` is the window that the user sees anyway. */
 function createExternalDisplay(
   isHere: (settings: NotificationSettingsService) => boolean,
   changes: readonly IDataEvent<unknown>[] = [],
+  front?: IDataEvent<WindowType | undefined>,
 ): NotificationDisplayServiceImpl {
   const osDnd = inject(OsIntegrationService, { optional: true })?.osDoNotDisturbMode;
+  const talks = () => !!front && !showTalks.includes(front.value);
   return createDisplay(
-    (settings) => (isHere(settings) ? externalWishes(settings, !!osDnd?.value) : silence),
+    (settings) =>
+      isHere(settings) ? { ...externalWishes(settings, !!osDnd?.value), talks: talks() } : silence,
     osDnd ? [osDnd, ...changes] : changes,
   );
 }
 
 function createDisplayOfWindow(): NotificationDisplayServiceImpl {
-  if (WindowHelper.inWindow('Notification')) return createExternalDisplay(() => true);
-  if (!WindowHelper.inWindow('Tq')) return createDisplay(internalWishes);
+  if (!WindowHelper.inWindow('Notification', 'Tq')) return createDisplay(internalWishes);
+  const { focusedWindowType: front, onWindowTypeOpenStateChanged: open } = inject(WindowManagementService);
+  if (WindowHelper.inWindow('Notification')) return createExternalDisplay(() => true, [front], front);
   // The notification window is on top of this one, so both would say the same.
-  const { onWindowTypeOpenStateChanged: open } = inject(WindowManagementService);
   const external = createExternalDisplay(
     ({ externalNotificationMode: { value } }) =>
       !!value?.startsWith('NotificationWindow') && !!open.value?.get('Notification'),
-    [open],
+    [front, open],
+    front,
   );
   return createDisplay(internalWishes, [], external.onChange);
 }
@@ -106,16 +114,27 @@ function createDesktopNotifications(): DesktopNotificationService {
     ? createExternalDisplay(() => !attention.value, [attention])
     : createExternalDisplay(({ externalNotificationMode }) => externalNotificationMode.value === 'NativeOs');
   inject(DestroyRef).onDestroy(() => displayed.destroy());
+  const calls = inject(CallControlService);
+  const { callId: picked } = inject(PickedCall);
+  const openCalls = async ({ callId }: Call) => {
+    await picked.set(callId);
+    if (windows) await windows.showCallWindow(true, 'DesktopNotification');
+    else injector.get(OpenActiveCallsService).openActiveCalls('DesktopNotification');
+  };
   return new DesktopNotificationService(displayed.onChange, inject(OsNotificationService), {
     texts: inject(TranslateService),
     notifications: inject(NotificationService),
-    calls: inject(CallControlService),
+    calls: {
+      reject: (...args) => calls.reject(...args),
+      accept: async (call, ...how) => {
+        await calls.accept(call, ...how);
+        // Without the notification window, nothing else would show the talk.
+        if (windows && !showTalks.includes(windows.focusedWindowType.value)) await openCalls(call);
+      },
+    },
     findPicture: avatars ? pictureFinder(avatars, !!windows) : undefined,
     openConversation: conversationOpener(),
-    openCalls: () => {
-      if (windows) void windows.showCallWindow(true, 'DesktopNotification');
-      else injector.get(OpenActiveCallsService).openActiveCalls('DesktopNotification');
-    },
+    openCalls: (call) => void openCalls(call),
   });
 }
 

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { describe, expect, it, vi } from 'vitest';
-import type { CallList } from '#features/calls/contract/call-model';
+import type { Call, CallList } from '#features/calls/contract/call-model';
 import { createTestStore } from '#features/settings/shared/testing';
 import { systemClock } from '#foundation/clock';
 import { DataEventDispatcher, SettableDataEventDispatcher } from '#foundation/contract/events';
@@ -10,7 +10,7 @@ import type { AppNotification, NotificationType } from '#ui/frame/contract/notif
 import { type Card, cardsOf, withHeld } from '../area/cards';
 import { NotificationSettingsServiceImpl } from '../settings/notification-settings-service';
 import { NotificationDisplayServiceImpl } from './notification-display';
-import { getNotificationsToDisplay } from './selection';
+import { getCallsToDisplay, getNotificationsToDisplay } from './selection';
 import { allWishes, externalWishes } from './wishes';
 
 const notification = (id: string, notificationType: NotificationType = 'Info'): AppNotification => ({
@@ -37,6 +37,17 @@ it('shows the latest, but nothing goes before a question that waits', () => {
   const list = [question, ...['a', 'b', 'c'].map((id) => notification(id))];
   const shown = (max: number) => getNotificationsToDisplay(list, max).map(({ id }) => id);
   expect([shown(4), shown(2), shown(0)]).toEqual([['question', 'a', 'b', 'c'], ['question', 'c'], []]);
+});
+
+it('goes on showing the talk at this computer to whoever sees it nowhere else', () => {
+  const talk = { status: 'Open', personalCallDirection: 'Target', calls: [], callee: { me: true } };
+  const calls = ['here', 'at the desk phone'].map(
+    (callId) => ({ ...talk, callId, onThisDevice: callId === 'here' }) as unknown as Call,
+  );
+  const viewer = { personId: 1, groupIds: new Set<number>() };
+  const shown = (talks: boolean) =>
+    getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer).map(({ callId }) => callId);
+  expect([shown(false), shown(true)]).toEqual([[], ['here']]);
 });
 
 it('follows the wishes of the user, the administrators and the system', async () => {

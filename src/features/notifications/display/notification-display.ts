@@ -40,7 +40,7 @@ export class NotificationDisplayServiceImpl extends NotificationDisplayService {
     const { sources } = this;
     const there = sources.elsewhere?.value ?? nothingDisplayed;
     const wishes = sources.wishes();
-    const calls = getCallsToDisplay(sources.calls.value?.calls ?? [], wishes.calls, sources.viewer()).filter(
+    const calls = getCallsToDisplay(sources.calls.value?.calls ?? [], wishes, sources.viewer()).filter(
       ({ callId }) => !there.calls.some((call) => call.callId === callId),
     );
     const notifications = (sources.notifications.value ?? []).filter(

@@ -1,12 +1,11 @@
 import { type Call, isCallVisible, isFax, type Viewer } from '#features/calls/contract/call-model';
-import type { CallNotificationOption } from '#host/contract/external-app-config';
 import type { AppNotification, NotificationType } from '#ui/frame/contract/notification';
 import type { Wishes } from './wishes';
 
 /** Calls and notifications together; more would cover what the user works on. */
 export const maxDisplayNotifications = 5;
 
-const kinds: Partial<Record<NotificationType, Exclude<keyof Wishes, 'calls'>>> = {
+const kinds: Partial<Record<NotificationType, Exclude<keyof Wishes, 'calls' | 'talks'>>> = {
   ChatMessage: 'chat',
   ChatRoomInvitation: 'chat',
   ChatBuddyInvitation: 'chat',
@@ -42,7 +41,7 @@ export function getNotificationsToDisplay(
 
 export function getCallsToDisplay(
   calls: readonly Call[],
-  option: CallNotificationOption,
+  { calls: option, talks = false }: Pick<Wishes, 'calls' | 'talks'>,
   viewer: Viewer,
 ): readonly Call[] {
   if (option === 'None') return [];
@@ -50,7 +49,7 @@ export function getCallsToDisplay(
     (call) =>
       !isFax(call) &&
       !isLeftToMachine(call) &&
-      isCallVisible(call, viewer, { onlyRinging: option === 'Incoming' }),
+      isCallVisible(call, viewer, { onlyRinging: option === 'Incoming' && !(talks && call.onThisDevice) }),
   );
 }
 

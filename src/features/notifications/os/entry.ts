@@ -23,7 +23,7 @@ export interface EntrySurroundings {
   readonly calls: Pick<CallControlService, 'accept' | 'reject'>;
   /** Only those that the system can show. */
   readonly findPicture?: (personId?: number, jid?: string) => Promise<string | undefined>;
-  readonly openCalls: () => void;
+  readonly openCalls: (call: Call) => void;
   readonly openConversation: (jid: string, room: boolean) => void;
 }
 
@@ -42,7 +42,7 @@ export async function callToOsNotification(
     body: other?.displayName || other?.externalNumber || texts.getTranslation('callCard.anonymous'),
     icon: other?.displayPersonId ? await findPicture?.(other.displayPersonId) : undefined,
     urgent: true,
-    onClick: openCalls,
+    onClick: () => openCalls(call),
     buttons: [
       {
         label: texts.getTranslation('os.notification.incomingCall.answer'),
