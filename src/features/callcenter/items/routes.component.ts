@@ -23,9 +23,9 @@ import { TimeComponent } from './seconds';
     /* Its times change every second, and a change in one cell lays out all of them. */
     :host { content-visibility: auto; contain-intrinsic-size: auto 20rem; }
     .scroll { overflow-x: auto; }
-    th:first-child { min-width: 12rem; }
+    th:first-child { min-width: 8rem; }
     td { max-width: none; padding-block: var(--space-2); }
-    cc-bars { min-width: 9rem; }
+    cc-bars { min-width: 8rem; }
   `,
 })
 export class CcRoutesComponent {
@@ -99,7 +99,7 @@ export class CcRoutesComponent {
       : [figures.avgRingDurationMsForType, figures.maxRingDurationMsForType];
     const bar = (key: string, msecs: number) => ({
       ...this.bar(`summary.${key}`, msecs, '--presence-away'),
-      text: clockTime(msecs),
+      text: figures.count ? clockTime(msecs) : '–',
     });
     return [
       bar('ringDuration', avgRing),

@@ -55,7 +55,7 @@ export class TimeComponent {
   protected readonly text = computed(() => {
     const [since, until, now] = [this.since(), this.until(), this.server.now()];
     if (until) return clockTime(until - now);
-    return since ? clockTime(now - since) : '–:––';
+    return since ? clockTime(now - since) : '–';
   });
   protected readonly alarm = computed(() => {
     const since = this.since();

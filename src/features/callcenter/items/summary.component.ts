@@ -77,6 +77,7 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
     .figures > .stat { grid-column: auto; }
     /* The longest word of a headline fits into the narrowest tile. */
     .stat > h3 { font-size: var(--text-body); line-height: var(--line-body); }
+    .stat > .caption { white-space: pre-line; }
     .row > b { min-width: 3rem; }
   `,
 })
@@ -108,11 +109,11 @@ export class CcSummaryComponent {
         value: percentText(missedCallsRatio(figures)),
         args: [missedCalls(figures)],
       },
-      { key: 'ringDuration', value: time(avgRingDurationMs), args: [clockTime(maxRingDurationMs)] },
+      { key: 'ringDuration', value: time(avgRingDurationMs), args: [time(maxRingDurationMs)] },
       {
         key: 'voiceDuration',
         value: time(avgVoiceDurationMs),
-        args: [clockTime(maxVoiceDurationMs), figures.toExternal],
+        args: [time(maxVoiceDurationMs), figures.toExternal],
       },
       ...(serviceLevel
         ? [
