@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import type { LiveCallStats } from '#api/messages/call-statistics';
 import { DateHelper } from '#foundation/contract/dates';
 import { TranslateService } from '#foundation/contract/texts';
@@ -51,10 +51,14 @@ export class LiveCallHistoryChartsComponent {
   private readonly list = inject<ListController<LiveCallStats>>(ListController);
   private readonly texts = inject(TranslateService);
 
-  /** From left to right, however the list is sorted. */
-  private readonly moments = computed(() =>
-    this.list.rows().toSorted((a, b) => Number(a.timestamp) - Number(b.timestamp)),
-  );
+  /** From left to right. In a list that is sorted by something else, moments don't follow each other, so these stay. */
+  private readonly moments = linkedSignal<readonly LiveCallStats[], readonly LiveCallStats[]>({
+    source: () => this.list.rows(),
+    computation: (rows, before) =>
+      before && !this.isOverTime()
+        ? before.value
+        : rows.toSorted((a, b) => Number(a.timestamp) - Number(b.timestamp)),
+  });
   protected readonly labels = computed(() =>
     this.moments().map(({ timestamp }) => DateHelper.formatTime(timestamp)),
   );
@@ -73,10 +77,15 @@ export class LiveCallHistoryChartsComponent {
 
   /** The list begins with the latest moments, and the chart has them on its right. */
   protected turn(event: WheelEvent): void {
+    if (!this.isOverTime()) return;
     event.preventDefault();
     event.stopPropagation();
     if (this.list.queryPending()) return;
     this.list.setCurrentPage(this.list.settings().currentPage + (event.deltaY > 0 ? -1 : 1));
+  }
+
+  private isOverTime(): boolean {
+    return (this.list.result()?.orderField ?? 'timestamp') === 'timestamp';
   }
 
   private seriesOf(names: readonly Count[], read: (moment: LiveCallStats) => readonly number[]) {

@@ -7,7 +7,16 @@ import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, key } from '#ui/forms/contract/fields';
 import { LiveCallHistoryChartsComponent } from './history-charts.component';
 import { LiveCallChartsComponent } from './record-charts.component';
-import { ended, quality, shareOf } from './shares';
+import { type Count, ended, quality, shareOf } from './shares';
+
+/** Of columns with a long heading. */
+const widths: Partial<Record<Count, number>> = {
+  accepted: 116,
+  hungUp: 96,
+  rejected: 108,
+  answeringMachine: 152,
+  failed: 136,
+};
 
 const count = FieldTypes.IntNotNull({ min: 0 });
 
@@ -48,7 +57,7 @@ export const liveCallStatsScreen = entityScreen({
       field: name,
       value: (row: Data<LiveCallStats>) => shareOf(row, name),
       alignRight: true,
-      width: 84,
+      width: widths[name] ?? 84,
       onlyInTable: true,
     })),
   ],
