@@ -1,5 +1,7 @@
-import { DestroyRef, ElementRef, inject, linkedSignal, type Signal, signal } from '@angular/core';
+import { DestroyRef, ElementRef, effect, inject, linkedSignal, type Signal, signal } from '@angular/core';
+import { PlatformInfo } from '#foundation/contract/client';
 import { controls } from '#ui/frame/shared/controls';
+import { arrive } from './arrive';
 
 /** At most so long after its last move, a hand presses what it has aimed at. */
 const aimMsecs = 3000;
@@ -56,7 +58,8 @@ export function keepPlaces<T>(
   { newcomers = 'last' }: { readonly newcomers?: 'last' | 'later' } = {},
 ): Signal<readonly T[]> {
   const aim = injectAim();
-  return linkedSignal<{ readonly now: readonly T[]; readonly aiming: boolean }, readonly T[]>({
+  const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const kept = linkedSignal<{ readonly now: readonly T[]; readonly aiming: boolean }, readonly T[]>({
     source: () => ({ now: latest(), aiming: !!aim() }),
     computation: ({ now, aiming }, last) => {
       if (!aiming || !last) return now;
@@ -68,5 +71,17 @@ export function keepPlaces<T>(
       });
       return newcomers === 'last' ? [...kept, ...added.values()] : kept;
     },
-  }).asReadonly();
+  });
+  let before: readonly unknown[] = [];
+  effect(() => {
+    const keys = kept().map(keyOf);
+    if (before.some((key, place) => place < keys.length && key !== keys[place])) haveMoved(element);
+    before = keys;
+  });
+  return kept.asReadonly();
+}
+
+/** A finger is nowhere before it presses. What was under it a moment ago, it still means. */
+export function haveMoved(entries: HTMLElement): void {
+  if (PlatformInfo.isTouch()) arrive(entries);
 }

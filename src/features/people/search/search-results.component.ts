@@ -5,6 +5,7 @@ import {
   ElementRef,
   effect,
   inject,
+  linkedSignal,
   signal,
   untracked,
   viewChild,
@@ -23,6 +24,7 @@ import { NavigationService } from '#ui/frame/contract/navigation';
 import { lineText } from '#ui/frame/contract/notification';
 import { errorLines } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { keepPlaces } from '#ui/widgets/aim';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { injectAddToContact } from '../add-to-contact/offer';
@@ -106,18 +108,20 @@ export class GlobalSearchResultsComponent implements AppHooks {
 
   private readonly answer = signal<Answer>({ found: [] });
   private readonly found = computed(() => this.answer().found);
-  protected readonly categories = computed(() =>
-    withoutRepetitions(this.found())
-      .filter(({ result, failed, hasMore }) => result.length > 0 || failed || hasMore)
-      .map((category) => ({
-        ...category,
-        rows: category.result.map(
-          (item): Row => ({
-            ...describeResult(category.typeName, item, this.companyOf),
-            place: { type: category.typeName, id: category.id(item) ?? '' },
-          }),
-        ),
-      })),
+  protected readonly categories = keepPlaces(
+    () =>
+      withoutRepetitions(this.found())
+        .filter(({ result, failed, hasMore }) => result.length > 0 || failed || hasMore)
+        .map((category) => ({
+          ...category,
+          rows: category.result.map(
+            (item): Row => ({
+              ...describeResult(category.typeName, item, this.companyOf),
+              place: { type: category.typeName, id: category.id(item) ?? '' },
+            }),
+          ),
+        })),
+    ({ typeName }) => typeName,
   );
   protected readonly resultCount = computed(
     () => this.forNumber().length + this.categories().flatMap(({ rows }) => rows).length,
@@ -154,10 +158,15 @@ export class GlobalSearchResultsComponent implements AppHooks {
 
   /** Where the arrow keys are; it stays with its result while others come and go. */
   private readonly wanted = signal<ResultPlace | undefined>(undefined);
+  /** Whose card somebody has gone to, who keeps it though others are found above; what is typed next begins anew. */
+  private readonly used = linkedSignal<string, ResultPlace | undefined>({
+    source: this.term,
+    computation: () => undefined,
+  });
   protected readonly focused = computed(() => {
-    const wanted = this.wanted();
     const places = this.places();
-    return places.find((place) => isSamePlace(place, wanted)) ?? firstPlace(places);
+    const find = (wanted?: ResultPlace) => places.find((place) => isSamePlace(place, wanted));
+    return find(this.wanted()) ?? find(this.used()) ?? firstPlace(places);
   });
   protected readonly selectedItem = computed(
     (): Row | undefined => {
@@ -294,6 +303,10 @@ export class GlobalSearchResultsComponent implements AppHooks {
 
   protected headerPlace = (type: SearchObjectType): ResultPlace => ({ type, id: headerId });
 
+  protected useCard(): void {
+    this.used.set(untracked(this.focused));
+  }
+
   private moveResultItemFocus(steps: number): void {
     this.wanted.set(movePlace(untracked(this.places), untracked(this.focused), steps));
   }
@@ -313,6 +326,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
     else if (row?.entry) this.leave(this.navigation.openEntry(row.entry));
     else if (row?.topic) this.leave(openTopic(this.layout, row.topic));
     else if (row) {
+      this.used.set(row.place);
       this.showsDetails.set(true);
       // Drawn only now in a small window.
       setTimeout(() => this.card()?.focus());

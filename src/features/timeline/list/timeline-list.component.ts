@@ -16,7 +16,7 @@ import {
   TemplateRef,
   untracked,
 } from '@angular/core';
-import { injectAim } from '#ui/widgets/aim';
+import { haveMoved, injectAim } from '#ui/widgets/aim';
 import { RowsInView } from '#ui/widgets/playback';
 import { keepRows } from './kept-rows';
 import { type Anchor, anchorAt, Offsets, positionOf } from './offsets';
@@ -37,6 +37,14 @@ const overscan = 500;
 const nearEnd = 20;
 /** The browser itself can keep in place what is being read, even while a wheel turns. */
 const keepsPlace = globalThis.CSS?.supports?.('overflow-anchor', 'auto') ?? false;
+
+/** Where a row was. */
+interface Standing {
+  readonly item: Element;
+  readonly top: number;
+}
+
+const movedBy = ({ item, top }: Standing) => (item.isConnected ? item.getBoundingClientRect().top - top : 0);
 
 /**
  * A list of any length and of rows of any height, of which only those near the view are on the page. Whatever is being
@@ -137,8 +145,8 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   private lastPosition = 0;
   /** The browser has the wrong row to keep in its place, or none, as nothing was drawn yet where the user came. */
   private isMisled = false;
-  /** What stood at the top when the end was last reached; nothing after the scroller has got another size. */
-  private atEnd?: { readonly item: Element; readonly top: number; readonly scrollTop: number };
+  /** What stood where when the end was last reached; nothing after the scroller has got another size. */
+  private atEnd?: { readonly highest: Standing; readonly lowest: Standing; readonly scrollTop: number };
 
   private readonly rowOffsets = computed(() => {
     const [rows, estimate] = [this.kept(), this.estimate()];
@@ -360,14 +368,25 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   private hasLeftEnd(): boolean {
     const { scrollTop, clientHeight, scrollHeight } = this.scroller();
     if (this.growsAt() === 'start' || scrollTop + clientHeight > scrollHeight - nearEnd) return false;
-    const { item, top, scrollTop: before } = this.atEnd ?? {};
-    return !!item?.isConnected && scrollTop < before! && item.getBoundingClientRect().top > top! + 1;
+    return !!this.atEnd && scrollTop < this.atEnd.scrollTop && movedBy(this.atEnd.highest) > 1;
   }
 
   private rememberEnd(): void {
-    const item = this.items()[this.offsets().indexAt(this.readPosition()) - this.range().start];
+    const [highest, lowest] = [this.standingAt(0), this.standingAt(this.viewHeight())];
     const { scrollTop } = this.scroller();
-    this.atEnd = item && { item, top: item.getBoundingClientRect().top, scrollTop };
+    this.atEnd = highest && lowest && { highest, lowest, scrollTop };
+  }
+
+  private standingAt(distance: number): Standing | undefined {
+    const index = this.offsets().indexAt(this.readPosition() + distance);
+    const item = this.items()[index - this.range().start];
+    return item && { item, top: item.getBoundingClientRect().top };
+  }
+
+  /** Something has come, gone or grown by itself. */
+  private hasMoved(): boolean {
+    const { lowest } = this.atEnd ?? {};
+    return !!lowest && (!lowest.item.isConnected || Math.abs(movedBy(lowest)) > 1);
   }
 
   private scroll(): void {
@@ -377,10 +396,12 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
     const isNewest = this.place() === 'newest' && !this.aimedAt();
     // At its very beginning, no browser keeps the place.
     if (!this.atNewest() && !this.forced && !this.isMisled && keepsPlace && scroller.scrollTop > 0) return;
+    const isWanted = this.forced;
     this.forced = false;
     if (isNewest) {
       const end = this.growsAt() === 'start' ? 0 : scroller.scrollHeight - scroller.clientHeight;
       if (Math.abs(scroller.scrollTop - end) > 1) scroller.scrollTop = end;
+      if (!isWanted && this.hasMoved()) haveMoved(this.element);
       this.rememberEnd();
       return;
     }
