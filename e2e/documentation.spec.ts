@@ -15,7 +15,7 @@ it('somebody looks something up, follows a link and finds the way back', async (
   await page.getByRole('article').getByText('sprechen Sie zuerst selbst').click();
   await page.getByRole('heading', { name: 'Telefonieren' }).waitFor();
   // A real card of a call, with somebody who does not exist.
-  await page.getByText('Eingehender Anruf').first().waitFor();
+  await page.getByText('Ruft an').first().waitFor();
   await app.photograph(page, 'documentation');
   await expectAccessible(page);
 

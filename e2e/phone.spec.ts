@@ -49,7 +49,7 @@ describe.runIf(ownServer)('phoning', () => {
   it('brings two people together, who hold, go on and hang up', async () => {
     const [caller, called] = await Promise.all([open(anna), open(jonas)]);
     await dial(caller, '141');
-    await cardOf(called, 'Anna Berg').getByText('Eingehender Anruf').waitFor();
+    await cardOf(called, 'Anna Berg').getByText('Ruft an').waitFor();
     await press(called, 'Annehmen');
     await Promise.all([hears(caller), hears(called)]);
 

@@ -25,7 +25,7 @@ describe.runIf(ownServer)('quick dial', () => {
     await editor.getByRole('button', { name: 'Speichern' }).click();
     await page.locator('kbd', { hasText: 'Alt + Shift ⇧ + 1' }).waitFor();
     await page.keyboard.press('Alt+Shift+1');
-    await ring.getByText('Eingehender Anruf').waitFor();
+    await ring.getByText('Ruft an').waitFor();
     await ring.getByRole('button', { name: 'Ablehnen' }).click();
     await ring.waitFor({ state: 'detached' });
 
@@ -38,7 +38,7 @@ describe.runIf(ownServer)('quick dial', () => {
     await editor.waitFor({ state: 'detached' });
     await page.locator('kbd', { hasText: 'Alt + Shift ⇧ + 2' }).waitFor();
     await page.keyboard.press('Alt+Shift+2');
-    await ring.getByText('Eingehender Anruf').waitFor();
+    await ring.getByText('Ruft an').waitFor();
   });
 
   it('is set up for somebody by the administration, and kept once the form is saved', async () => {
@@ -59,6 +59,6 @@ describe.runIf(ownServer)('quick dial', () => {
     const [colleague, called] = await Promise.all([app.open({ user: jonas }), app.open({ user: anna })]);
     await colleague.getByRole('button', { name: 'Vertrieb' }).first().waitFor();
     await colleague.keyboard.press('Alt+Shift+1');
-    await called.getByRole('group', { name: 'Jonas Keller' }).getByText('Eingehender Anruf').waitFor();
+    await called.getByRole('group', { name: 'Jonas Keller' }).getByText('Ruft an').waitFor();
   });
 });

@@ -3,14 +3,15 @@ import { FitWindowDirective } from '#features/notifications/shared/fit-window';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
 import { CallPlaces, isRunning } from '../shared/call-places';
+import { rem } from '../shared/card-list';
 import { besideField } from './beside-field';
 import { CallColumnComponent } from './call-column.component';
 import { CallPillComponent } from './call-pill.component';
 
 /** In pixels, with a margin above and below. */
 const pillRoom = 60;
-/** With its margins. */
-const columnWidth = 392;
+/** In rem, with its margins. */
+const columnWidth = 24.5;
 
 /** The user's calls, over whatever else is on the screen. */
 @Component({
@@ -19,6 +20,8 @@ const columnWidth = 392;
   host: {
     '[class.alone]': 'alone',
     '[class.small]': 'app.viewPortInfo().small',
+    '[class.beside-screen]': '!!places.onScreen()?.length',
+    '[class.with-pill]': '!!pill()',
     '[style.--taken.px]': 'taken()',
   },
   template: `
@@ -37,13 +40,18 @@ const columnWidth = 392;
   `,
   styles: `
     /* What lies between the cards stays in reach, and so do the tabs, the title row of an app with its buttons, and the box to write in with the bar of small windows. */
-    :host { --above: 8.25rem; --below: 4.5rem; display: block; pointer-events: none; }
+    :host { --above: 9rem; --below: 4.5rem; display: block; pointer-events: none; }
     :host(.small) { --above: 7.25rem; --below: 9.5rem; }
     /* With a phone held across, what one needs in a call comes first. */
     @media (height <= 30rem) {
       :host { --above: 3rem; --below: 0px; }
       :host(.small) { --above: 3.75rem; --below: 4.5rem; }
+      :host(.with-pill) { --above: 7rem; }
+      /* "Hang up" of the large view stands there. */
+      :host(.beside-screen) { --below: 8.5rem; }
     }
+    /* A line has to do. */
+    @media (height <= 22rem) { :host(.small:not(.beside-screen)) { --below: 6rem; } }
     .all { position: fixed; inset: calc(var(--above) + var(--taken)) var(--space-4) calc(var(--below) + env(safe-area-inset-bottom)) auto; box-sizing: border-box; width: min(22.5rem, 100% - 2 * var(--space-4)); }
     .all[hidden] { display: none; }
     call-column { --edge: 3rem; }
@@ -79,7 +87,7 @@ export class CallCardsComponent {
         sizes: [{}],
         transparent: true,
         preventAppFocus: true,
-        besidePopups: isBeside && columnWidth,
+        besidePopups: isBeside && columnWidth * rem(),
       });
     });
     effect(() => app.layoutManager.keepFreeAtTop(this.pill() ? pillRoom : 0));

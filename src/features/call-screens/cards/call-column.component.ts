@@ -14,7 +14,7 @@ import { NotificationSettingsService } from '#features/notifications/contract/no
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { placeMenus } from '#ui/widgets/menu-room';
-import { CardList, noticeHeight } from '../shared/card-list';
+import { CardList, sizes } from '../shared/card-list';
 import { elementSize } from '../view/element-size';
 import { DraggableCallsComponent } from './draggable-calls.component';
 
@@ -35,7 +35,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     @if (showsCalls()) {
       <draggable-calls [floating]="floating()" [calls]="list.calls()" [disabled]="free()" />
     }
-    <notification-toasts [unfolded]="fromBelow()" [style.min-height.px]="list.hasProblem() ? noticeHeight : null" />
+    <notification-toasts [unfolded]="fromBelow()" [style.min-height.rem]="list.hasProblem() ? sizes.notice : null" />
     @if (below(); as count) { <span class="count more" aria-hidden="true">+{{ count }}</span> }
   `,
   styles: `
@@ -69,14 +69,14 @@ export class CallColumnComponent {
 
   readonly list = inject(CardList);
   readonly toasts = viewChild.required(NotificationToastsComponent);
-  protected readonly noticeHeight = noticeHeight;
+  protected readonly sizes = sizes;
   /** So many calls are out of sight. */
   protected readonly below = signal(0);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
     const size = elementSize();
-    effect(() => this.list.size.set(this.free() || !size().height ? undefined : size()));
+    effect(() => this.list.height.set((!this.free() && size().height) || undefined));
     afterRenderEffect(() => {
       if (size() && this.list.calls().length) placeMenus();
       this.look();

@@ -11,7 +11,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
 import { type CallPlace, CallPlaces } from '../shared/call-places';
-import { CardList } from '../shared/card-list';
+import { CardList, sizes } from '../shared/card-list';
 import { ConferenceCallComponent } from '../shared/conference-call.component';
 import { canBecomeOne } from '../shared/partners';
 
@@ -64,12 +64,15 @@ import { canBecomeOne } from '../shared/partners';
       }
     </div>
   `,
+  host: { '[style.--line.rem]': 'sizes.line', '[style.--low-line.rem]': 'sizes.lowLine' },
   styles: `
     :host, .plain { display: contents; }
-    .cdk-drop-list { flex: none; max-width: 100%; }
-    /* What is open with it scrolls, and so does all of it when others have called under the pointer. */
-    .at-top { display: flex; flex: 0 1 auto; min-height: 4.75rem; }
-    .at-top > * { overflow: hidden auto; scrollbar-width: none; }
+    /* Lines get lower before what is large gives way. */
+    .cdk-drop-list { display: flex; flex: 0 1000 var(--line); min-height: var(--low-line); max-width: 100%; }
+    .cdk-drop-list[hidden] { display: none; }
+    .at-top { flex: 0 1 auto; min-height: 0; }
+    /* With room for two others from the start, the buttons stay where they are when these call. */
+    .at-top:has(> call-display:not(.is-line)) { max-height: max(18rem, 100% - 2 * (var(--line) + var(--space-2))); }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })
@@ -80,6 +83,7 @@ export class DraggableCallsComponent {
   readonly disabled = input(false);
 
   private readonly places = inject(CallPlaces);
+  protected readonly sizes = sizes;
   protected readonly cards = computed(() => this.places.cardsOf(this.calls()));
   protected readonly list = inject(CardList, { optional: true });
   private readonly app = inject(AppRef);

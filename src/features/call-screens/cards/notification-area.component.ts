@@ -11,14 +11,18 @@ import {
 import { AppRef } from '#ui/frame/contract/layout';
 import { arrive } from '#ui/widgets/arrive';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallPlaces, isRunning } from '../shared/call-places';
-import { cardHeight, lineHeight, toolHeight } from '../shared/card-list';
+import { CallPlaces } from '../shared/call-places';
+import { rem, sizes } from '../shared/card-list';
 import { CallColumnComponent } from './call-column.component';
 
 /** Above and below what the column holds, in pixels. */
 const margins = 16;
 /** When there is nothing but a sentence. */
 const emptyHeight = 32;
+/** In rem, as there is room. */
+const widths = [21.25, 17.5];
+/** In rem, for what is open with a call. */
+const panelHeight = 12;
 /** Of the window's height, beside other lists. */
 const [callShare, messageShare] = [9 / 16, 3 / 8];
 
@@ -47,12 +51,17 @@ export class NotificationAreaComponent {
     const { windowHeight } = this.app.viewPortInfo();
     const calls = this.calls();
     if (!calls.length) return [this.isEmpty() ? emptyHeight : messageShare * windowHeight];
-    const [lines, large, share] = [2 * lineHeight, cardHeight + toolHeight, callShare * windowHeight];
-    const all = [lines + margins, large + margins, share, Math.max(share, lines + large + margins)];
-    // They don't fold the conversation that goes on beside a large call, and neither does whoever only rings.
-    const isModest = !!this.places.onScreen()?.length || (calls.length < 3 && !calls.some(isRunning));
-    if (isModest) return [Math.min(2, calls.length) * lineHeight + margins, ...all];
-    return calls.length > 1 || calls[0]?.conferenceId ? all.slice(2) : all.slice(1);
+    const cards = this.places.cardsOf(calls);
+    const { line, large, tools, gap } = sizes;
+    const [one, others] = [Math.min(1, cards.length - 1), Math.min(2, cards.length - 1)];
+    const lines = cards.some((card) => this.places.isOpen(card)) ? line + panelHeight : line;
+    const all = [lines, large]
+      .map((top) => top + one * (gap + line))
+      .concat([1, 2].map((rows) => large + rows * tools + others * (gap + line)))
+      .map((height) => height * rem() + margins);
+    // Whoever calls comes before other lists, but not before the people who may help, or the talk in the large view.
+    const isModest = !!this.places.onScreen()?.length || this.app.area() === 'LeftBar';
+    return [...(isModest ? all : all.slice(2)), Math.max(callShare * windowHeight, all.at(-1)!)];
   });
   /** It doesn't shrink under the pointer, or the lines would move with its lower end. */
   private readonly heights = linkedSignal<{ now: readonly number[]; steady: boolean }, readonly number[]>({
@@ -73,7 +82,7 @@ export class NotificationAreaComponent {
     });
     effect(() =>
       app.setLayoutingPreferences({
-        sizes: [340, 280].flatMap((width) => this.heights().map((height) => ({ width, height }))),
+        sizes: widths.flatMap((width) => this.heights().map((height) => ({ width: width * rem(), height }))),
         maxHeight: this.heights().at(-1),
         stretchable: true,
         disableScroll: true,

@@ -1,12 +1,23 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { type ConnectedPosition, STANDARD_DROPDOWN_BELOW_POSITIONS } from '@angular/cdk/overlay';
-import { booleanAttribute, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { type Call, ConferenceCallHelper, otherParty } from '#features/calls/contract/call-model';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { elementSize } from '../view/element-size';
 import {
   asBefore,
   type CallButtonInfo,
@@ -183,6 +194,19 @@ export class CallControlsComponent {
       this.call().state !== 'Ended' &&
       (!this.call().callActionInfo.canAccept || this.actions.isAnswering(this.call())),
   );
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const size = elementSize();
+    // Before anybody sees that some are cut off.
+    afterRenderEffect(() => {
+      if (!this.list?.room() || this.compact() || !(size() && this.shown())) return;
+      const tools = [...element.querySelectorAll('.call-tool')];
+      const end = element.getBoundingClientRect().bottom + 1;
+      const seen = tools.filter((tool) => tool.getBoundingClientRect().bottom <= end).length;
+      if (seen < tools.length) this.list.showTools(seen);
+    });
+  }
 
   protected readonly menuPlaces = signal(STANDARD_DROPDOWN_BELOW_POSITIONS);
 

@@ -21,6 +21,7 @@ import { CallWhenFreeComponent } from './call-when-free.component';
 import { CardList, mostTools } from './card-list';
 import { CardSizeComponent } from './card-size.component';
 import { injectCompany } from './company';
+import { FirstToolComponent } from './first-tool.component';
 import { LineButtonsComponent } from './line-buttons.component';
 import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
@@ -40,6 +41,7 @@ import { CallTransfers } from './transfers';
     CallTimerComponent,
     CallWhenFreeComponent,
     CardSizeComponent,
+    FirstToolComponent,
     LineButtonsComponent,
     PhoneRimDirective,
     TooltipDirective,
@@ -100,11 +102,15 @@ export class CallDisplayComponent {
     return other?.state === 'Hold' && canConnect ? callName(other) || this.anonymous : undefined;
   });
   private readonly list = inject(CardList, { optional: true });
-  protected readonly tools = computed(() => this.list?.toolsOf(this.call().callId) ?? mostTools);
+  private readonly room = computed(() => this.list?.roomOf(this.call().callId));
+  protected readonly tools = computed(() => this.room()?.tools ?? mostTools);
+  protected readonly hasCompany = computed(() => !!this.company() && this.room()?.company !== false);
   protected readonly isAtTop = computed(() => this.list?.isAtTop(this.call().callId) ?? true);
   /** What is open with the call takes the place of its buttons. */
   protected readonly isLine = computed(
-    () => !this.tools() || (this.isAtTop() && !!this.places.panelOf(this.call(), this.place())),
+    () =>
+      this.list?.isLarge(this.call().callId) === false ||
+      (this.isAtTop() && !!this.places.panelOf(this.call(), this.place())),
   );
   protected readonly isOver = computed(() => this.call().state === 'Ended');
   protected readonly opensScreen = computed(() => this.isOwn() && !this.rings() && !this.isOver());

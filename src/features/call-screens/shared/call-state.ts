@@ -36,7 +36,8 @@ export function shownState(call: Call): ShownState {
     return { look: 'is-over', key: `callCard.ended.${ending ?? 'normal'}` };
   }
   const type = call.personalCallDirection === 'Target' ? 'Incoming' : 'Outgoing';
-  if (state === 'Ringing') return { look: 'is-ringing', key: `callCard.ringing.${type}` };
+  if (state === 'Ringing')
+    return { look: 'is-ringing', key: `callCard.ringing.${type}`, since: call.startClientTime };
   if (state === 'Hold') return { look: 'is-hold', key: 'callCard.held', since };
   if (callActionInfo.remoteHold) return { look: 'is-hold', key: 'callCard.remoteHeld', since };
   return { look: 'is-active', key: 'callCard.open', since };

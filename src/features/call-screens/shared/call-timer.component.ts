@@ -4,10 +4,15 @@ import { CallPlaces } from './call-places';
 import { shownTime } from './call-state';
 import { secondsTick } from './seconds-tick';
 
-/** How long people have been talking; nothing before that, and nothing of a call that was over at once. */
+/** How long people have been talking, or somebody waits for that; nothing of a call that was over at once. */
 @Component({
   selector: 'call-timer',
-  host: { '[attr.role]': `time() ? 'timer' : null`, '[hidden]': '!time()' },
+  // Who hears the card hears of a new caller once, not every second.
+  host: {
+    '[attr.aria-hidden]': `call().state === 'Ringing' || null`,
+    '[attr.role]': `time() && call().state !== 'Ringing' ? 'timer' : null`,
+    '[hidden]': '!time()',
+  },
   template: '{{ time() }}',
 })
 export class CallTimerComponent {

@@ -60,13 +60,13 @@ function setUp() {
     ownActiveCalls.trigger({ serverTime: 1, localTime: 1, calls });
     onChange.trigger({ calls, notifications, conferences: new Map() });
   };
-  /** From above, the large card with the number of its buttons. */
+  /** From above, the large card with a star. */
   const shown = (height = 2000) => {
-    list.size.set({ width: 360, height });
+    list.height.set(height);
     const cards = places.cardsOf(list.calls()).filter(({ id }) => list.placeOf(id) !== undefined);
     return cards
       .toSorted((a, b) => list.placeOf(a.id)! - list.placeOf(b.id)!)
-      .map(({ id }) => (list.toolsOf(id) ? `${id}:${list.toolsOf(id)}` : id))
+      .map(({ id }) => (list.isLarge(id) ? `${id}*` : id))
       .join(' ');
   };
   const pointAt = (isThere: boolean) => {
@@ -80,12 +80,11 @@ function setUp() {
 }
 
 it.each([
-  ['the talk, and the others with the newest on top', '1:held 2:open 3:rings 4:rings', 2000, '2:8 4 3 1'],
-  ['a conference counts as one', '1:open/c 2:held 3:open/c 4:rings', 2000, 'c:8 4 2'],
-  ['whoever has rung for longest', '1:held 2:rings 3:rings', 2000, '2:8 3 1'],
-  ['with fewer buttons where there is less room', '1:open 2:rings', 350, '1:4 2'],
-  ['as a line where there is none for buttons', '1:open 2:rings', 300, '1 2'],
-  ['calls that are over go before its buttons do', '1:open 2:rings 3:over', 350, '1:4 2'],
+  ['the talk, and the others with the newest on top', '1:held 2:open 3:rings 4:rings', 2000, '2* 4 3 1'],
+  ['a conference counts as one', '1:open/c 2:held 3:open/c 4:rings', 2000, 'c* 4 2'],
+  ['whoever has rung for longest', '1:held 2:rings 3:rings', 2000, '2* 3 1'],
+  ['as a line where there is no room for more', '1:open 2:rings', 230, '1 2'],
+  ['calls that are over go before that', '1:open 2:rings 3:over', 260, '1* 2'],
 ])('one card is large and stands at the top: %s', (_case, calls, height, expected) => {
   const { shown, tell } = setUp();
   tell(calls);
@@ -96,10 +95,10 @@ it('where the user has opened something stands at the top', () => {
   const { open, pointAt, shown, tell } = setUp();
   tell('1:held 2:open 3:rings');
   open('1');
-  expect(shown()).toBe('1:8 3 2');
+  expect(shown()).toBe('1* 3 2');
   pointAt(true);
   open('2');
-  expect(shown()).toBe('2:8 3 1');
+  expect(shown()).toBe('2* 3 1');
 });
 
 it('what one writes with a call outlasts what is opened with another, and comes back when it is asked for', () => {
@@ -116,28 +115,28 @@ it('what one writes with a call outlasts what is opened with another, and comes 
 it('while the pointer is there, others move no card', () => {
   const { pointAt, shown, tell } = setUp();
   tell('1:held 2:rings 3:rings');
-  expect(shown(520)).toBe('2:8 3 1');
+  expect(shown(520)).toBe('2* 3 1');
   pointAt(true);
   tell('1:held 3:rings 4:rings');
-  expect(shown(520)).toBe('2:8 4 3 1');
+  expect(shown(520)).toBe('2* 4 3 1');
   pointAt(false);
-  expect(shown(520)).toBe('3:8 4 1');
+  expect(shown(520)).toBe('3* 4 1');
 });
 
 it('whoever the user talks to next changes places with the large card, wherever the pointer is', () => {
   const { pointAt, shown, tell } = setUp();
   tell('1:open 2:rings 3:rings');
-  expect(shown(520)).toBe('1:8 3 2');
+  expect(shown(520)).toBe('1* 3 2');
   pointAt(true);
   tell('1:held 2:rings 3:open');
-  expect(shown(520)).toBe('3:8 1 2');
+  expect(shown(520)).toBe('3* 1 2');
   tell('1:open 2:rings 3:held');
-  expect(shown(520)).toBe('1:8 3 2');
+  expect(shown(520)).toBe('1* 3 2');
   // A card that is over makes way, too, and whoever is new has room at its expense.
   tell('2:rings 3:held 4:open');
-  expect(shown(520)).toBe('4:8 3 2');
+  expect(shown(520)).toBe('4* 3 2');
   tell('2:rings 3:held 4:open 5:rings');
-  expect(shown(520)).toBe('4:8 5 3 2');
+  expect(shown(520)).toBe('4* 5 3 2');
 });
 
 it('whoever calls while the pointer is on a message comes below it', () => {
@@ -149,21 +148,40 @@ it('whoever calls while the pointer is on a message comes below it', () => {
   tell('1:rings', messages);
   expect([shown(), list.isAtTop('1')]).toEqual(['1', false]);
   pointAt(false);
-  expect(shown()).toBe('1:8');
+  expect(shown()).toBe('1*');
 });
 
-it('what went wrong has its room before the buttons of the large card, also where the pointer is', () => {
+it('what went wrong has its room before the large card, also where the pointer is', () => {
   const { pointAt, shown, tell } = setUp();
   const calls = '1:open 2:rings 3:rings';
   tell(calls);
-  expect(shown(450)).toBe('1:4 3 2');
+  expect(shown(350)).toBe('1* 3 2');
   pointAt(true);
   tell(calls, [{ notificationType: 'Warn' } as AppNotification]);
-  expect(shown(450)).toBe('1 3 2');
+  expect(shown(350)).toBe('1 3 2');
   tell(calls);
-  expect(shown(450)).toBe('1 3 2');
+  expect(shown(350)).toBe('1 3 2');
   pointAt(false);
-  expect(shown(450)).toBe('1:4 3 2');
+  expect(shown(350)).toBe('1* 3 2');
+});
+
+it('the large card gives up the company before its last tools, and gets nothing back under the pointer', () => {
+  const { list, pointAt, shown, tell } = setUp();
+  const roomFor = (calls: string) => {
+    tell(calls);
+    shown();
+    return list.roomOf('1');
+  };
+  const all = roomFor('1:open');
+  list.showTools(3);
+  expect(list.roomOf('1')).toEqual({ tools: 3, company: true });
+  list.showTools(0);
+  expect(list.roomOf('1')).toEqual({ ...all, company: false });
+  list.showTools(0);
+  pointAt(true);
+  expect(roomFor('1:open 2:rings')).toEqual({ tools: 0, company: false });
+  pointAt(false);
+  expect(list.roomOf('1')).toEqual(all);
 });
 
 it('an open menu keeps the cards as they are, though it lies beside them', () => {
@@ -174,8 +192,8 @@ it('an open menu keeps the cards as they are, though it lies beside them', () =>
   list.pointAt(false);
   vi.advanceTimersByTime(5000);
   tell('2:rings');
-  expect(shown()).toBe('1:8 2');
+  expect(shown()).toBe('1* 2');
   list.holdFor(false);
   vi.advanceTimersByTime(1000);
-  expect(shown()).toBe('2:8');
+  expect(shown()).toBe('2*');
 });

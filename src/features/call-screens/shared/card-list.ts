@@ -3,6 +3,7 @@ import type { Call } from '#features/calls/contract/call-model';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { isProblem } from '#features/notifications/shared/notification-toasts';
 import { PlatformInfo } from '#foundation/contract/client';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { CallControlMenu } from './call-control-menu';
 import { type CallCard, CallPlaces } from './call-places';
 import { ownConferenceCall } from './conference-members.component';
@@ -10,11 +11,13 @@ import { CallTransfers } from './transfers';
 
 /** How many buttons a call has at most, with the one that leads to the others. */
 export const mostTools = 8;
-/** In pixels, as `calls.css` draws them, each with the gap beside it: a line, a large card without its tools, and a tool. */
-export const [lineHeight, cardHeight, toolHeight] = [84, 196, 60];
-const [toolWidth, margins, gap] = [74, 28, 8];
-/** Of one that says what went wrong, with the gap beside it. */
-export const noticeHeight = 132;
+/**
+ * In rem, for the style sheet as well: a line, as low as it gets where room is scarce, a large card without its tools, one
+ * row of these, what says that something went wrong, and the gap between all of them.
+ */
+export const sizes = { line: 4.75, lowLine: 2.75, large: 11.5, tools: 3.75, notice: 7.75, gap: 0.5 };
+/** In pixels, as large as the user wants texts. */
+export const rem = () => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) || 16;
 /** On the way from one card to the next, the pointer is beside both; a finger that is lifted has left. */
 const leftAfterMsecs = () => (PlatformInfo.isTouch() ? 0 : 700);
 
@@ -22,10 +25,15 @@ const leftAfterMsecs = () => (PlatformInfo.isTouch() ? 0 : 700);
 const rankOfTalk = 1;
 type Turn = `${'talk' | 'panel'} ${string}`;
 
-interface Shape {
-  /** The id of the card at the top, and for how many buttons it has room; without any, it is a line, too. */
-  readonly top?: string;
+interface Room {
   readonly tools: number;
+  readonly company: boolean;
+}
+
+interface Shape {
+  /** The id of the card at the top, which is a line, too, where there is no room for more. */
+  readonly top?: string;
+  readonly isLarge: boolean;
   /** Those at the lower end, from above. */
   readonly lines: readonly string[];
 }
@@ -34,9 +42,10 @@ interface Shape {
  * The cards of the user's calls, floating over the window or in the column "Notifications". What holds in both places:
  *
  * - The column has its height, whatever is in it. At its top stands one large card: what the user has turned to last, which
- *   is the talk or something open with a call, or else whoever has rung for longest. All others are lines at the lower end, equally high, the newest on top.
- * - Messages stand between, and give way first; calls that are over go next, then the large card puts its buttons behind
- *   "more", row by row. Only what went wrong has its room before those buttons.
+ *   is the talk or something open with a call, or else whoever has rung for longest. All others are lines at the lower end,
+ *   equally high, the newest on top.
+ * - The style sheet divides the room. Messages stand between, and give way first; then the lines get lower, what is open with
+ *   the large card scrolls, and its buttons go behind "more", row by row. Who it is and "Hang up" or "Answer" always have room.
  * - While the pointer or an open menu is there, nothing that others do moves a card. What the user does leads: whom they
  *   answer, call or resume, and where they open something, is large at once, and changes places with the one before.
  *   Who calls while the pointer is on a message stands in a line below it.
@@ -50,8 +59,8 @@ export class CardList {
   private readonly now = computed(() =>
     this.displayed().calls.filter((call) => this.places.placeOf(call) === 'Card'),
   );
-  /** Of the column; unknown where it takes what it needs. */
-  readonly size = signal<{ readonly width: number; readonly height: number } | undefined>(undefined);
+  /** Of the column, in pixels; unknown where it takes what it needs. */
+  readonly height = signal<number | undefined>(undefined);
 
   /** What is over goes when there is nothing else that would take its place. */
   private readonly isUsed = computed(
@@ -101,7 +110,7 @@ export class CardList {
       const ids = now.cards.map(({ id }) => id);
       if (!now.steady || !last) return arranged;
       // Without a call at the top, the pointer is on a message there.
-      const { top: before = '', tools, lines } = last.value;
+      const { top: before = '', isLarge, lines } = last.value;
       const stays = (!before || ids.includes(before)) && (!now.leads || now.leads === last.source.leads);
       const top = stays ? before : arranged.top;
       // The two change places, and nothing else moves.
@@ -110,17 +119,30 @@ export class CardList {
         card.id !== top && !kept.includes(card.id) && (!isOver(card) || this.isOpen(card));
       for (const { id } of now.cards.filter(isNew)) {
         // Without room for one more, it takes the place of one that is over.
-        const isFull = !this.toolsBeside(kept.length + 1);
+        const isFull = !this.hasRoomBeside(kept.length + 1);
         const over = isFull ? now.cards.find((card) => kept.includes(card.id) && isOver(card)) : undefined;
         if (over) kept[kept.indexOf(over.id)] = id;
         else kept.unshift(id);
       }
-      if (top !== before) {
-        const below = this.rowsBelow(now.cards.find(({ id }) => id === top));
-        return { top, tools: this.toolsBeside(kept.length, below), lines: kept };
-      }
-      return { top, tools: this.hasProblem() ? Math.min(tools, arranged.tools) : tools, lines: kept };
+      return { top, isLarge: (isLarge || top !== before) && this.hasRoomBeside(kept.length), lines: kept };
     },
+  });
+
+  /** What the room for the buttons of the large card depends on. */
+  private readonly surroundings = computed(
+    () => {
+      const { top, lines } = this.shape();
+      const rings = this.cards().some(({ id, first }) => id === top && first.state === 'Ringing');
+      const room = [this.height(), lines.length, this.hasProblem()].join();
+      return { card: `${top} ${rings}`, room, steady: this.steady() };
+    },
+    { equal: EqualityHelper.equals },
+  );
+  /** What has room in the large card; it is tried again when there may be more, but not under the pointer. */
+  readonly room = linkedSignal<ReturnType<typeof this.surroundings>, Room>({
+    source: this.surroundings,
+    computation: (now, last) =>
+      now.steady && now.card === last?.source.card ? last.value : { tools: mostTools, company: true },
   });
 
   constructor() {
@@ -155,9 +177,20 @@ export class CardList {
     return this.shape().top === id;
   }
 
-  /** For how many buttons a card has room; one without any takes a line. */
-  toolsOf(id: string): number {
-    return this.isAtTop(id) ? this.shape().tools : 0;
+  isLarge(id: string): boolean {
+    return this.isAtTop(id) && this.shape().isLarge;
+  }
+
+  /** In a card; without any tools, all of them wait behind "more". */
+  roomOf(id: string): Room {
+    return this.isLarge(id) ? this.room() : { tools: 0, company: false };
+  }
+
+  /** All other tools of the large card are cut off. Before it has none, the company goes. */
+  showTools(tools: number): void {
+    this.room.update(({ company }) =>
+      tools || !company ? { tools, company } : { tools: mostTools, company: false },
+    );
   }
 
   /** From above, with the messages at 1; nothing for what has no room. */
@@ -171,15 +204,8 @@ export class CardList {
     const [first] = cards.toSorted((a, b) => this.rankOf(a) - this.rankOf(b));
     const top = leads ?? first?.id;
     const others = cards.filter(({ id }) => id !== top).toReversed();
-    const lines = this.toolsBeside(others.length) ? others : others.filter((card) => !isOver(card));
-    const below = this.rowsBelow(cards.find(({ id }) => id === top));
-    return { top, tools: this.toolsBeside(lines.length, below), lines: lines.map(({ id }) => id) };
-  }
-
-  /** What stands below the buttons of the large card has to be seen, too: who takes part, or with whom it can be connected. */
-  private rowsBelow(card: CallCard | undefined): number {
-    if (!card) return 0;
-    return card.first.conferenceId ? 2 : Number(!!this.transfers.consultationOf(card.first));
+    const lines = this.hasRoomBeside(others.length) ? others : others.filter((card) => !isOver(card));
+    return { top, isLarge: this.hasRoomBeside(lines.length), lines: lines.map(({ id }) => id) };
   }
 
   private readonly isOpen = (card: CallCard) => this.places.isOpen(card);
@@ -191,17 +217,11 @@ export class CardList {
     return { Open: 0, Ringing: begins ? 1 : 2, Hold: 3, Ended: 4 }[call.state];
   }
 
-  /** In the large card, beside so many lines. */
-  private toolsBeside(lines: number, rowsBelow = 0): number {
-    const size = this.size();
-    if (!size) return mostTools;
-    // The last one needs no gap.
-    const height = size.height + gap - (this.hasProblem() ? noticeHeight : 0);
-    const rowsBeside = (count: number) =>
-      Math.max(0, Math.floor((height - count * lineHeight - cardHeight) / toolHeight));
-    // With room for two lines from the start, the buttons stay where they are when others call.
-    const rows = Math.max(Math.min(1, rowsBeside(lines)), rowsBeside(Math.max(2, lines)) - rowsBelow);
-    return Math.min(mostTools, rows * Math.floor((size.width - margins) / toolWidth));
+  /** For a large card, beside so many lines. */
+  private hasRoomBeside(lines: number): boolean {
+    const { lowLine, large, notice, gap } = sizes;
+    const needed = large + lines * (gap + lowLine) + (this.hasProblem() ? gap + notice : 0);
+    return (this.height() ?? Infinity) >= needed * rem();
   }
 }
 

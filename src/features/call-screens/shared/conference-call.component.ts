@@ -14,6 +14,7 @@ import { conferenceName } from './call-title';
 import { CardList, mostTools } from './card-list';
 import { CardSizeComponent } from './card-size.component';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
+import { FirstToolComponent } from './first-tool.component';
 import { LineButtonsComponent } from './line-buttons.component';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
@@ -27,6 +28,7 @@ import { LineButtonsComponent } from './line-buttons.component';
     CallTimerComponent,
     CardSizeComponent,
     ConferenceMembersComponent,
+    FirstToolComponent,
     LineButtonsComponent,
     TranslatePipe,
   ],
@@ -58,12 +60,12 @@ export class ConferenceCallComponent {
   );
   private readonly list = inject(CardList, { optional: true });
   private readonly id = computed(() => this.calls()[0]?.conferenceId ?? '');
-  protected readonly tools = computed(() => this.list?.toolsOf(this.id()) ?? mostTools);
+  protected readonly tools = computed(() => this.list?.roomOf(this.id()).tools ?? mostTools);
   protected readonly isAtTop = computed(() => this.list?.isAtTop(this.id()) ?? true);
   /** What is open with it takes the place of its buttons. */
   protected readonly isLine = computed(
     () =>
-      !this.tools() ||
+      this.list?.isLarge(this.id()) === false ||
       (this.isAtTop() && this.places.isOpen({ id: this.id(), calls: this.calls() }, this.place())),
   );
   protected readonly hasPanel = computed(() =>

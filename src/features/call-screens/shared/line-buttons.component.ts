@@ -59,7 +59,7 @@ import { CallTransfers } from './transfers';
       >
         <i class="icon icon-phone" aria-hidden="true"></i>
       </button>
-    } @else if (hasSize()) {
+    } @else if (hasSize() && (floating() || !places.panelOf(call(), place()))) {
       <!-- Whoever presses "answer" once more doesn't hang up. -->
       <card-size brief [class.gone]="isOver()" [call]="call()" [floating]="floating()" />
     }
@@ -79,7 +79,7 @@ export class LineButtonsComponent {
   readonly items = input<readonly MoreItem[]>([]);
 
   protected readonly actions = inject(CallControlMenu);
-  private readonly places = inject(CallPlaces);
+  protected readonly places = inject(CallPlaces);
   protected readonly transfers = inject(CallTransfers);
   protected readonly isOver = computed(() => this.call().state === 'Ended');
   private readonly list = inject(CardList, { optional: true });

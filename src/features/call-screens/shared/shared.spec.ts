@@ -52,16 +52,16 @@ it.each([
 
 describe('a card', () => {
   it.each<[string, Call, object]>([
-    ['somebody calls', call(ringing), { look: 'is-ringing', key: 'callCard.ringing.Incoming' }],
+    ['somebody calls', call(ringing), { look: 'is-ringing', key: 'callCard.ringing.Incoming', since: 1000 }],
     [
       'the user calls',
       call({ ...ringing, personalCallDirection: 'Source' }),
-      { look: 'is-ringing', key: 'callCard.ringing.Outgoing' },
+      { look: 'is-ringing', key: 'callCard.ringing.Outgoing', since: 1000 },
     ],
     [
       'a call of others rings',
       call({ ...ringing, personalCallDirection: undefined }),
-      { look: 'is-ringing', key: 'callCard.ringing.Outgoing' },
+      { look: 'is-ringing', key: 'callCard.ringing.Outgoing', since: 1000 },
     ],
     ['they talk', call({}), { look: 'is-active', key: 'callCard.open', since: 2000 }],
     ['the user holds', call({}, { localHold: true }), { look: 'is-hold', key: 'callCard.held', since: 2000 }],
