@@ -48,7 +48,7 @@ import { formClasses, formSource } from './sources';
     form {
       --end: max(var(--space-4), 100% - var(--page) - var(--space-4));
       display: grid;
-      grid-template-rows: auto minmax(0, 1fr) auto;
+      grid-template-rows: auto minmax(0, 1fr) auto auto;
       height: 100%;
     }
     .body { overflow: auto; padding: var(--space-4) var(--end) var(--space-4) var(--space-4); }
