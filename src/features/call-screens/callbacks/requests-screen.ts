@@ -110,5 +110,9 @@ export const callbackRequestsScreen = entityScreen({
     { fields: ['targetPersonId', 'targetRouteId', 'targetNumber'] },
     { fields: ['scheduleTime', 'expires', 'attemptCount', 'lastAttemptTime'] },
   ],
-  newInstance: () => AutomaticCallbackRequest.of({ createTime: new Date() }),
+  newInstance: () =>
+    Object.assign(AutomaticCallbackRequest.of({ createTime: new Date() }), {
+      mode: undefined,
+      sourceType: undefined,
+    }),
 });
