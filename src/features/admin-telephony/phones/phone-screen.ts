@@ -68,6 +68,8 @@ export const phoneScreen = entityScreen({
       labelKey: 'field.macaddress',
       orderField: 'macaddress',
       selfExplaining: true,
+      // They begin alike.
+      width: 152,
     },
     { field: 'autoconfigDevice.locationId', onlyInTable: true },
     { field: 'provisioningState', cell: ProvisioningCellComponent, orderField: false },
