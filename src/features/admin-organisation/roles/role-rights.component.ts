@@ -27,6 +27,7 @@ import {
   withChoices,
   withNamedChoices,
   withNamedRights,
+  withoutRight,
   withSelection,
 } from './role-rights';
 
@@ -92,6 +93,8 @@ export class RoleRightsComponent {
 
   protected readonly search = signal('');
   protected readonly named = signal('');
+  /** What was named and is no right that can be given here. */
+  protected readonly ignored = signal('');
   private readonly pending = inject(PendingInput);
   /** They are added as soon as the rights are known to which they belong. */
   protected readonly awaited = signal<((isDone: boolean) => void) | undefined>(undefined);
@@ -134,6 +137,7 @@ export class RoleRightsComponent {
     if (this.several())
       this.choices().set(withNamedChoices(this.choices().value() ?? new Map(), text, known));
     else this.field().set([...withNamedRights(this.rights(), text, known)]);
+    if (text) this.ignored.set(withoutRight(text, known).join(', '));
     this.named.set('');
     this.awaited()?.(true);
     this.awaited.set(undefined);

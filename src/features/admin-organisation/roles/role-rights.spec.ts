@@ -3,7 +3,14 @@ import type { ApiClientService } from '#api/contract/api-client';
 import { DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
 import type { Query } from '#api/messages/envelope';
 import { RightsGroup, RoleDetails, UserRightIncludes } from '#api/messages/roles';
-import { summaryOf, withChoices, withNamedChoices, withNamedRights, withSelection } from './role-rights';
+import {
+  summaryOf,
+  withChoices,
+  withNamedChoices,
+  withNamedRights,
+  withoutRight,
+  withSelection,
+} from './role-rights';
 import { RoleWriter } from './role-writer';
 
 const calls = RightsGroup.of({
@@ -72,6 +79,7 @@ it.each<[string, string, readonly string[], readonly string[]]>([
   ['nothing less than there is', 'ReadGroupVoipCalls', ['ReadAllVoipCalls'], ['ReadAllVoipCalls']],
 ])('adding rights by name takes %s', (_, text, held, expected) => {
   expect([...withNamedRights(new Set(held), text, roles)]).toEqual(expected);
+  expect(withoutRight(text, roles)).toEqual(expected.length ? [] : text.split('\n'));
 });
 
 it('rights by name raise what is chosen for several roles', () => {

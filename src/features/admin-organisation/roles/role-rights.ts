@@ -94,6 +94,10 @@ function namedRights(
   );
 }
 
+/** The lines of the text that give nothing. */
+export const withoutRight = (text: string, details: Data<RoleDetails>): readonly string[] =>
+  text.split(/\r?\n/).filter((line) => line && !namedRights(line, details).size);
+
 /** Nothing gets less by it. */
 export const withNamedRights = (rights: Rights, text: string, details: Data<RoleDetails>): Rights =>
   [...namedRights(text, details)].reduce((held, [group, right]) => raisedTo(held, group, right), rights);
