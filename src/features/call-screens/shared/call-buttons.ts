@@ -10,6 +10,7 @@ import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { type MediaStreamType, mediaStreamType } from '#features/webrtc/contract/media';
 import type { Keeping } from '#features/webrtc/contract/webrtc';
 import type { CallControlMenu } from './call-control-menu';
+import { contactOf } from './call-state';
 
 /** What opens for a call; a card shows it below its buttons, the call view above them. */
 export type CallPanel =
@@ -265,6 +266,15 @@ export const buttons = {
     icon: 'headset',
     offer: ({ call, pictures }) => [pictures && call.status === 'Open' && call.isWebRtcCall],
     press: 'Devices',
+  },
+  // Where somebody new is kept.
+  Contact: {
+    icon: 'person',
+    offer: ({ call, rings }) => {
+      const other = otherParty(call);
+      return [!rings && !call.conferenceId && !!other && !other.me && !!contactOf(other)];
+    },
+    press: (call, menu) => menu.showContact(call),
   },
 } as const satisfies Record<string, CallButton>;
 

@@ -9,10 +9,12 @@ import {
 } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
 import { OpenActiveCallsService } from '#features/calls/contract/open-active-calls';
+import { dialCardApp } from '#features/people/contract/dial-card';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
 import { OsIntegrationService } from '#host/contract/os-integration';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
+import { LayoutManager } from '#ui/frame/contract/layout';
 import type { NotificationText } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
@@ -29,6 +31,7 @@ import {
   reason,
 } from './call-buttons';
 import { CallPlaces } from './call-places';
+import { contactOf } from './call-state';
 import { ConferenceChat } from './conference-chat';
 import { Conferences } from './conferences';
 import { canBecomeOne, partnersOf } from './partners';
@@ -99,6 +102,12 @@ export class CallControlMenu {
     // Nothing takes the keyboard by itself beside the center.
     opened?.focus();
     return opened;
+  }
+
+  showContact(call: Call): unknown {
+    const other = otherParty(call);
+    const layout = this.injector.get(LayoutManager);
+    return other && layout.openPopup(undefined, `card-${call.callId}`, dialCardApp, contactOf(other));
   }
 
   /** Large, with all that belongs to the call. */

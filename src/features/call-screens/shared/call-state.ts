@@ -5,6 +5,7 @@ import {
   type ParticipantDisplay,
   wentOn,
 } from '#features/calls/contract/call-model';
+import type { VcardPhoneNumber } from '#features/people/contract/dial-card';
 import type { CallCloseReason } from '#features/webrtc/contract/webrtc';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 
@@ -93,3 +94,13 @@ export const callName = (call: Call): string => {
   if (!ownParty(call) && call.callee) return [call.caller, call.callee].map(partyName).join(' → ');
   return partyName(otherParty(call));
 };
+
+/** The card of somebody in a call; the number of somebody unknown can be stored from there. */
+export function contactOf(party: ParticipantDisplay): VcardPhoneNumber | undefined {
+  const { anonymous, displayCompanyId, displayPersonId, externalNumber, internalNumber } = party;
+  const options = { noOneClickDial: true };
+  if (displayPersonId) return { personId: displayPersonId, options };
+  const phoneNumber = anonymous ? undefined : externalNumber || internalNumber;
+  const companyId = displayCompanyId || undefined;
+  return companyId || phoneNumber ? { companyId, phoneNumber, options } : undefined;
+}

@@ -63,6 +63,7 @@ export function getCallJournalDetails(call: HistoryCall, names: SummaryNames): C
   const last = referTarget || (targets.length > 1 ? targets.at(-1) : undefined);
   const duration = call.endTime - (call.openTime || call.startTime);
 
+  const kind = call.fax ? 'fax' : 'mail';
   const { projectCode, details } = call.callJournal ?? {};
   const line = (key: string, text: string | undefined) =>
     text ? `${texts.getTranslation(key)}: ${text.replaceAll('\r\n', '\n')}` : undefined;
@@ -71,12 +72,12 @@ export function getCallJournalDetails(call: HistoryCall, names: SummaryNames): C
     line('callJournal.details.label', details),
   ];
   return {
-    subject: texts.getTranslation('callJournal.mail.subject', [
+    subject: texts.getTranslation(`callJournal.${kind}.subject`, [
       source,
       [targets[0], last].filter(Boolean).join(' -> '),
       DateHelper.formatDateTime(call.startTime, 'Long'),
     ]),
-    body: texts.getTranslation('callJournal.mail.body', [
+    body: texts.getTranslation(`callJournal.${kind}.body`, [
       source,
       referred([targets.join(' -> '), referTarget]),
       DateHelper.formatDate(call.startTime, 'Short'),

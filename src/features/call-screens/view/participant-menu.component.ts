@@ -12,7 +12,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { numberToShow } from '../shared/call-state';
+import { contactOf, numberToShow } from '../shared/call-state';
 import { moderates } from '../shared/conference-members.component';
 import { isSameConference } from '../shared/other-members';
 import {
@@ -85,7 +85,7 @@ export class ParticipantMenuComponent {
   protected readonly number = computed(() => numberToShow(this.participant().callParty));
   protected readonly items = computed(() => {
     const { displayPersonId: personId = 0, internal } = this.participant().callParty;
-    const contact = this.contact();
+    const contact = contactOf(this.participant().callParty);
     const membership = this.membership();
     return [
       this.allowFocus() && this.item('focus', 'expand', () => this.focusSelection.emit()),
@@ -138,19 +138,9 @@ export class ParticipantMenuComponent {
     return { label: `activecall.${label}`, icon, run, current: false };
   }
 
-  /** The number of somebody unknown can be stored from its card. */
-  private contact(): VcardPhoneNumber | undefined {
-    const { displayPersonId: personId, displayCompanyId, ...party } = this.participant().callParty;
-    if (personId) return { personId };
-    const phoneNumber = party.anonymous ? undefined : party.externalNumber || party.internalNumber;
-    const companyId = displayCompanyId || undefined;
-    return companyId || phoneNumber ? { companyId, phoneNumber } : undefined;
-  }
-
   private openCard(contact: VcardPhoneNumber): void {
     const id = contact.personId ?? contact.companyId ?? contact.phoneNumber;
-    const settings = { ...contact, options: { noOneClickDial: true } };
-    void this.app.openAssociatePopup(this.anchor(), `card-${id}`, dialCardApp, settings);
+    void this.app.openAssociatePopup(this.anchor(), `card-${id}`, dialCardApp, contact);
   }
 
   private askForControl(): boolean | undefined {

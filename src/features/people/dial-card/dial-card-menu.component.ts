@@ -4,7 +4,7 @@ import { contactApp } from '#features/admin-organisation/contract/apps';
 import { partyName } from '#features/call-screens/shared/call-state';
 import { CallWhenOnlineRegisterHelper } from '#features/call-screens/shared/call-when-online-register-helper';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
-import { type Call, otherParty } from '#features/calls/contract/call-model';
+import { type Call, otherParty, type ParticipantDisplay } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
 import { type QuickDial, QuickdialService } from '#features/calls/contract/quick-dial';
 import { ChatService } from '#features/chat/contract/chat';
@@ -108,8 +108,17 @@ export class DialCardMenuComponent {
   protected readonly forwardable = computed(() =>
     (this.calls()?.calls ?? [])
       .filter(({ callActionInfo }) => callActionInfo.canForward && !!this.number() && !this.isMe())
+      .filter((call) => !this.isWith(otherParty(call)))
       .map((call) => ({ call, name: partyName(otherParty(call)) })),
   );
+
+  /** Forwarding would call the same person again. */
+  private isWith(party: ParticipantDisplay | undefined): boolean {
+    const { personId, isSameNumber } = this.subject();
+    const numbers = [party?.externalNumber, party?.internalNumber].filter((number) => number !== undefined);
+    const isSame = numbers.some((number) => isSameNumber(number, this.number() ?? ''));
+    return isSame || (!!personId() && party?.displayPersonId === personId());
+  }
 
   protected async forward(call: Call): Promise<void> {
     const number = this.number();
