@@ -2,6 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { describe, expect, it, vi } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
+import { menuButton } from './support/login';
 import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
@@ -198,6 +199,27 @@ describe.runIf(ownServer)('chat', () => {
     await one.keyboard.press('Enter');
     const task = one.getByRole('article').filter({ hasText: 'Halb fertig' });
     await task.getByRole('checkbox', { name: 'Aufgabe erledigt' }).waitFor();
+  });
+
+  it('goes on with what is half written after a look at the own status, the menu and a group', async () => {
+    const page = await openChat(anna, 'Jonas Keller');
+    await boxOf(page).click();
+    await page.keyboard.type('Um');
+    const ownStatus = page.getByRole('button', { name: /^Anna Berg/ });
+    for (const [button, word] of [
+      [ownStatus, ' vier'],
+      [menuButton(page), ' bin'],
+    ] as const) {
+      await button.click();
+      const popup = page.locator('[data-area=Popup], [data-area=Navigation]').locator(':focus');
+      await popup.waitFor();
+      await page.keyboard.press('Escape');
+      await popup.waitFor({ state: 'detached' });
+      await page.keyboard.type(word);
+    }
+    await page.getByRole('button', { name: /^Empfang/ }).click();
+    await page.keyboard.type(' ich da');
+    await expect.poll(() => boxOf(page).innerText()).toBe('Um vier bin ich da');
   });
 
   it('sends a message once its file is there, and keeps its tab open until then', async () => {

@@ -136,6 +136,39 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   expect(document.activeElement).toBe(document.body);
 });
 
+it('the mouse on a button beside the page leaves the keyboard to whoever writes, but not on another contact or tab', () => {
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    `<div data-area="TopBar"><button>Status</button><input aria-label="Search" /></div>
+     <div data-area="LeftBar"><button class="row-main">Emil</button></div>
+     <div data-area="TabBar"><button role="tab">Calls</button></div>`,
+  );
+  const pressed = () =>
+    [...document.querySelectorAll('[data-area] button')].filter((one) => !fireEvent.mouseDown(one));
+  const names = () => pressed().map(({ textContent }) => textContent);
+  message().focus();
+  expect(names()).toEqual(['Status']);
+  screen.getByLabelText('Search').focus();
+  expect(names()).toEqual([]);
+  button('Anna ×').focus();
+  expect(names()).toEqual([]);
+});
+
+it('a blank goes on with the words that a click on the page has interrupted', () => {
+  message().focus();
+  fireEvent.input(message());
+  fireEvent.mouseDown(document.body);
+  message().blur();
+  fireEvent.keyDown(document.body, { key: ' ' });
+  expect(focused()).toBe('Message');
+  // They were sent.
+  fireEvent.keyDown(message(), { key: 'Enter' });
+  fireEvent.mouseDown(document.body);
+  message().blur();
+  fireEvent.keyDown(document.body, { key: ' ' });
+  expect(document.activeElement).toBe(document.body);
+});
+
 it('a click beside the buttons stays in a popup or a form, and leaves a call', async () => {
   const popup = document.body.appendChild(document.createElement('section'));
   popup.dataset.area = 'Popup';

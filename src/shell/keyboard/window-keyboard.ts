@@ -23,16 +23,29 @@ const forms = 'form:has([type=submit])';
 const roles = 'alertdialog dialog grid group list listbox main menu navigation region search tabpanel'.split(
   ' ',
 );
-const parts = [notices, 'table', ...roles.map((role) => `[role=${role}]`)].join();
+const parts = [notices, popups, 'table', ...roles.map((role) => `[role=${role}]`)].join();
+
+/** Where one reads, keys only scroll. */
+const texts = '[role=main], [role=article]';
 
 const canTake = (element: HTMLElement) =>
   element.isConnected && element.checkVisibility() && !element.matches(':disabled, [inert] *');
 
 /** Only we lead the keyboard there; to a mouse, it is the space between the controls. */
-const isSpace = (element: HTMLElement) => element.tabIndex < 0 && element.matches(`${parts}, ${popups}`);
+const isSpace = (element: HTMLElement) => element.tabIndex < 0 && element.matches(parts);
 
 /** The mouse on these buttons leaves the keyboard where it was. */
 const isAside = (target: Element) => !!target.closest('button')?.closest(notices);
+
+/** Whoever writes goes on after a click on these, too; only another contact or tab tells that one is elsewhere by now. */
+function isBeside({ button, target }: MouseEvent, used: Element): boolean {
+  const pressed = (target as Element).closest('button');
+  if (!pressed || (!button && pressed.matches('.row-main, [role=tab]'))) return false;
+  // All around a message, but no button of a form or a list.
+  const bar = pressed.closest('[data-area$=Bar]');
+  const isOutside = used.matches('[contenteditable=true]') || (!!bar && !bar.contains(used));
+  return isOutside && (isTextField(used) || !!used.closest(popups));
+}
 
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
@@ -204,7 +217,11 @@ export class KeyboardRules extends WindowKeyboard {
     if (this.early.keep(event)) return;
     this.follow();
     const { altKey, ctrlKey, key, metaKey, target } = event;
-    if (!frontOf(document.activeElement)) this.before = undefined;
+    if (!frontOf(document.activeElement)) {
+      // The next word, after a click on an empty place; letters find their way.
+      if (key === ' ' && this.before) this.giveBack(this.before);
+      this.before = undefined;
+    }
     const isEnter = key === 'Enter';
     const isInField = isTextField(document.activeElement);
     if (leavingKeys.test(key) || altKey || ctrlKey || metaKey) this.isWriting = false;
@@ -234,8 +251,8 @@ export class KeyboardRules extends WindowKeyboard {
   private arrive(target: HTMLElement): void {
     if (this.isKeyPressed) this.moves += 1;
     if (target === this.part) return;
-    const hasClosedMenu = this.isInMenu && !!target.closest(notices);
     const isInMenu = !!target.closest(menus);
+    const hasClosedMenu = this.isInMenu && !isInMenu;
     if (isInMenu && !this.isInMenu) this.behindMenu = this.at;
     // Mice lead to no button there: it was a key, maybe one that only the host sees.
     const isByKey = !hasClosedMenu && !frontOf(this.at) && !isSpace(target);
@@ -261,11 +278,12 @@ export class KeyboardRules extends WindowKeyboard {
   private press(event: MouseEvent): void {
     const target = event.target as Element;
     const at = document.activeElement as HTMLElement;
+    const isInWords = this.isWriting && isTextField(at);
     this.early.drop();
     this.isWriting = false;
     this.hasDecided = !writes(target);
     if (!this.hasDecided) this.moves += 1;
-    if (isAside(target)) {
+    if (isAside(target) || isBeside(event, at)) {
       event.preventDefault();
       if (!at.closest(`${notices}, ${menus}`)) this.before = at;
       return;
@@ -273,7 +291,9 @@ export class KeyboardRules extends WindowKeyboard {
     const front = frontOf(target);
     if (!front) this.before = undefined;
     const control = target.closest<HTMLElement>(controls);
-    if (control && !isSpace(control)) return;
+    const isEmpty = !control || isSpace(control);
+    if (isInWords && !front && (isEmpty || control.matches(texts))) this.before = at;
+    if (!isEmpty) return;
     // A click beside all controls lets go of the last one, and stays in a form or a popup, but not in a call.
     this.at = target.closest<HTMLElement>(forms) ?? undefined;
     this.part = front?.matches(popups) ? front : (control ?? undefined);
