@@ -126,7 +126,9 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   isFree(): boolean {
-    return this.isNowhere() && !this.isLost();
+    // The next key may lead to a field.
+    const isKept = isTextField(this.at) && canTake(this.at);
+    return this.isNowhere() && !this.isLost() && !isKept;
   }
 
   waitFor(opening: Promise<unknown> = Promise.resolve()): void {
@@ -135,11 +137,13 @@ export class KeyboardRules extends WindowKeyboard {
 
   offer(to: HTMLElement | null | undefined): void {
     const isInField = isTextField(document.activeElement);
-    const isTaken = this.isLost() || (isInField && !this.hasDecided);
-    if (isTaken || !to) return;
-    if (isInField || !PlatformInfo.isTouch()) to.focus({ preventScroll: true });
+    if (!this.isLost() && (!isInField || this.hasDecided)) this.give(to);
+  }
+
+  give(to: HTMLElement | null | undefined): void {
+    if (!to) return;
+    if (isTextField(document.activeElement) || !PlatformInfo.isTouch()) to.focus({ preventScroll: true });
     else {
-      // The next key leads there.
       this.release();
       this.at = to;
     }

@@ -21,7 +21,7 @@ import { DialpadComponent } from '#features/calls/shared/dialpad.component';
 import { PlatformInfo } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
-import { InputSelectableService } from '#ui/frame/contract/keyboard';
+import { InputSelectableService, WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
@@ -71,6 +71,7 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
   private readonly app = inject(AppRef);
   private readonly links = inject(AppFromUrlOpenerService);
   private readonly search = inject(GlobalSearchService);
+  private readonly keyboard = inject(WindowKeyboard);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('searchBox');
   private readonly results = viewChild.required('results', { read: ViewContainerRef });
 
@@ -135,14 +136,13 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
   }
 
   focus(): void {
-    // A phone would cover half of itself with its keyboard.
-    if (!PlatformInfo.isTouch()) this.field().nativeElement.focus();
+    this.keyboard.give(this.field().nativeElement);
   }
 
   insertAtCursor(text: string, isTyped = true): void {
     if (!isTyped) return;
     const field = this.field().nativeElement;
-    FocusHelper.typeAtCursor(field, text);
+    FocusHelper.typeAtCursor(this.keyboard, field, text);
     this.onSearchboxInput();
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, type ElementRef, effect, inject, signal, viewChild } from '@angular/core';
+import { afterRenderEffect, Component, computed, inject, signal } from '@angular/core';
 import { RouteClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/messages/data-access';
@@ -6,9 +6,9 @@ import { GroupRoute, PersonRoute } from '#api/messages/routes';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { PlatformInfo } from '#foundation/contract/client';
 import { firstValueFrom } from '#foundation/contract/helpers';
 import { JidHelper } from '#foundation/contract/jids';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -86,8 +86,7 @@ export class AddBuddyComponent implements AppHooks {
   protected readonly chosen = signal<Found | undefined>(undefined);
   protected readonly groups = signal<readonly string[]>([]);
   protected readonly request = injectRequest();
-  private readonly searchField = viewChild(GenericSearchComponent);
-  private readonly nameField = viewChild<ElementRef<HTMLElement>>('name');
+  private readonly keyboard = inject(WindowKeyboard);
   protected readonly result = signal<'Success' | 'Failure' | undefined>(undefined);
 
   protected readonly found = searchAsTyped(
@@ -113,11 +112,14 @@ export class AddBuddyComponent implements AppHooks {
     this.app.setTitle('app.presence.buddy.add', undefined, 'icon-persons');
     this.app.setLayoutingPreferences({ sizes: [{ width: 360 }], forcePopupFullscreen: true });
     // What had the keyboard goes with each step.
-    effect(() => this.focus());
+    afterRenderEffect(() => {
+      this.chosen();
+      this.focus();
+    });
   }
 
   focus(): void {
-    if (!PlatformInfo.isTouch()) (this.searchField() ?? this.nameField()?.nativeElement)?.focus();
+    this.keyboard.give(this.app.elementRef.nativeElement.querySelector('input'));
   }
 
   protected choose(found: Found): void {

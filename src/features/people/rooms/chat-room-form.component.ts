@@ -13,9 +13,9 @@ import { ChatRoomAdminInfo, ChatRoomInfo } from '#api/messages/chat-rooms';
 import { ChatService } from '#features/chat/contract/chat';
 import { RoomService } from '#features/chat/contract/rooms';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { PlatformInfo } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
 import { languageName, writtenLanguages } from '#foundation/i18n/locale';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
@@ -68,6 +68,7 @@ export class ChatRoomFormController implements AppHooks {
   private readonly failedLater = injectFailedLater();
   private readonly leaveRoom = injectLeaveRoom();
   private readonly dialogs = inject(DialogService);
+  private readonly keyboard = inject(WindowKeyboard);
   private readonly texts = inject(TranslateService);
 
   protected readonly settings = this.app.appSettings();
@@ -132,7 +133,7 @@ export class ChatRoomFormController implements AppHooks {
   }
 
   focus(): void {
-    if (!PlatformInfo.isTouch()) this.nameField()?.nativeElement.focus();
+    this.keyboard.give(this.nameField()?.nativeElement);
   }
 
   protected change(fields: Partial<ChatRoomInfo>): void {

@@ -160,7 +160,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   insertAtCursor(text: string, isTyped: boolean): void {
     if (!isTyped) return;
     const field = this.field().nativeElement;
-    FocusHelper.typeAtCursor(field, text);
+    FocusHelper.typeAtCursor(this.keyboard, field, text);
     this.performSearchWithTimeout();
   }
 

@@ -1,5 +1,4 @@
 import { untracked } from '@angular/core';
-import { PlatformInfo } from '#foundation/contract/client';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import type { KeyboardRules } from '../../keyboard/window-keyboard';
 import { FramedElement } from '../highlight/framed-element';
@@ -120,14 +119,17 @@ export class Focusing {
     }
     const parts = [ref.component, ref.stickyBottomRef?.instance, ref.stickyTopRef?.instance] as Focusable[];
     const part = parts.find((candidate) => candidate?.focus);
-    if (part) part.focus?.(preferSearch);
-    // A touched text field would open the keyboard over half the window.
-    else if (!PlatformInfo.isTouch() && !FocusHelper.focusWithinNodes(ref.element)) {
-      // Without any control, the arrow keys still scroll.
+    if (part) {
+      part.focus?.(preferSearch);
+      return;
+    }
+    const control = FocusHelper.firstControlIn(ref.element);
+    if (!control) {
+      // The arrow keys still scroll.
       ref.element.tabIndex = 0;
       ref.element.addEventListener('blur', () => ref.element.removeAttribute('tabindex'), { once: true });
-      ref.element.focus({ preventScroll: true });
     }
+    this.keyboard.give(control ?? ref.element);
   }
 
   private mayPing(entry: AppEntry, focused: AppEntry, nowMs: number): boolean {

@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { EventDispatcher } from '#foundation/contract/events';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import type { LookupApp } from '../contract/list-details';
 import { EntityDetailsComponent } from './entity-details.component';
@@ -35,6 +36,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
   readonly onChoose = new EventDispatcher<readonly EntityId[]>();
 
   private readonly app = inject(AppRef);
+  private readonly keyboard = inject(WindowKeyboard);
   private readonly context = inject(EntityScreenContext);
   private readonly injector = inject(Injector);
   private readonly list = viewChild(EntityListComponent);
@@ -105,7 +107,8 @@ export class EntityAppComponent implements AppHooks, LookupApp {
     const found = controls.flatMap((selector) => [
       ...this.app.elementRef.nativeElement.querySelectorAll(selector),
     ]);
-    (found.find((control) => !control.matches(':disabled, [hidden] *')) as HTMLElement | undefined)?.focus();
+    const isFree = (control: Element) => !control.matches(':disabled, [hidden] *');
+    this.keyboard.give(found.find(isFree) as HTMLElement | undefined);
   }
 
   hasChanges(): boolean {

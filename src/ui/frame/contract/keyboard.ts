@@ -57,6 +57,8 @@ export abstract class WindowKeyboard {
   abstract waitFor(opening?: Promise<unknown>): void;
   /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
   abstract watch(): () => boolean;
+  /** Somebody goes on there. A phone would cover half the window with its own keyboard, so there the next key leads to it. */
+  abstract give(to: HTMLElement | null | undefined): void;
   /** What has opened takes the keyboard, unless somebody writes elsewhere. */
   abstract offer(to: HTMLElement | null | undefined): void;
 }

@@ -14,6 +14,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { InputSelectableService } from '../contract/keyboard';
 import type { AppRef } from '../contract/layout';
+import { FocusHelper } from './focus-helper';
 
 /** An app's search: a button that becomes a field, wherever the app's name stands. */
 @Component({
@@ -54,6 +55,9 @@ export class AppSearchComponent {
   private readonly changes = inject(ChangeDetectorRef);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
+  /** In which somebody was writing. */
+  private before: HTMLElement | undefined;
+
   constructor() {
     const typing = inject(InputSelectableService, { optional: true });
     effect((onCleanup) => {
@@ -72,6 +76,9 @@ export class AppSearchComponent {
     const { appId, layoutInfo, layoutManager, searchActive } = untracked(this.app);
     // Nobody would see what is found.
     if (untracked(layoutInfo).minimized) layoutManager.selectApp(appId);
+    const { activeElement } = document;
+    if (!untracked(this.open))
+      this.before = FocusHelper.isTextField(activeElement) ? activeElement : undefined;
     searchActive.set(true);
     this.changes.detectChanges();
     untracked(this.field)?.focus();
@@ -100,6 +107,7 @@ export class AppSearchComponent {
     this.app().searchTerm.set('');
     this.app().searchActive.set(false);
     this.changes.detectChanges();
-    if (hadKeyboard) untracked(this.button)?.nativeElement.focus();
+    const next = this.before?.checkVisibility() ? this.before : untracked(this.button)?.nativeElement;
+    if (hadKeyboard) next?.focus({ preventScroll: true });
   }
 }

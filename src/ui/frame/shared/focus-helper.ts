@@ -1,5 +1,5 @@
 import { type FocusableElement, isTabbable, tabbable } from 'tabbable';
-import { PlatformInfo } from '#foundation/contract/client';
+import type { WindowKeyboard } from '../contract/keyboard';
 
 const textFields =
   'textarea, select, [contenteditable=true], input:not([type=button], [type=submit], [type=checkbox], [type=radio], [type=range])';
@@ -22,10 +22,9 @@ export const FocusHelper = {
   },
 
   /** Types for the user, who goes on in that field; without the keyboard, browsers forget where its cursor was. */
-  typeAtCursor(field: HTMLInputElement, text: string): void {
+  typeAtCursor(keyboard: WindowKeyboard, field: HTMLInputElement, text: string): void {
     const pressed = document.activeElement as HTMLElement | null;
-    // A touched text field would open the keyboard over half the window.
-    if (!PlatformInfo.isTouch()) field.focus({ preventScroll: true });
+    keyboard.give(field);
     const end = field.value.length;
     const { selectionStart, selectionEnd } = document.activeElement === field ? field : {};
     field.setRangeText(text, selectionStart ?? end, selectionEnd ?? end, 'end');
@@ -37,12 +36,13 @@ export const FocusHelper = {
     return node instanceof Element ? tabbable(node, { includeContainer: true }) : [];
   },
 
+  /** Some panels have a thousand controls, and all of them would take their time. */
+  firstControlIn: (node: Element) =>
+    [node, ...node.querySelectorAll<HTMLElement>('*')].find((one): one is HTMLElement => isTabbable(one)),
+
   /** The first control in the first of the nodes that has one; answers whether there was any. */
   focusWithinNodes(nodes: Node | readonly Node[]): boolean {
-    // Some panels have a thousand controls, and all of them would take their time.
-    return focusOne(asList(nodes), (node) =>
-      [node, ...node.querySelectorAll('*')].find((one) => isTabbable(one)),
-    );
+    return focusOne(asList(nodes), FocusHelper.firstControlIn);
   },
 
   focusWithinNodesReverse(nodes: Node | readonly Node[]): boolean {
