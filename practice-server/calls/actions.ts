@@ -177,7 +177,12 @@ class Actions {
       const callId = scout.dial(number, () => {
         stop();
         const second = this.ownLegs(callId).find(({ phone }) => phone === scout.phone);
-        if (second) calls.connect(leg, second);
+        const { conferenceId, conferenceOwnerId } = leg.call;
+        if (second && conferenceId) {
+          // They take the user's place among the others.
+          calls.joinConference(second.call, conferenceId, conferenceOwnerId);
+          for (const one of calls.together(leg)) calls.terminate(one, 'Referred');
+        } else if (second) calls.connect(leg, second);
       });
       comeBack(() => this.ownLegs(callId).some(({ state }) => state === 'dialling') && scout.hangUp());
     }

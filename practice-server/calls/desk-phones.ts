@@ -2,6 +2,7 @@ import type { CallParty } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
 import { phoneId } from '../company/ids';
 import { people } from '../company/people';
+import { voiceMail } from './directory';
 import type { CallEngine } from './engine';
 import { QuietPhone } from './quiet-phone';
 
@@ -18,7 +19,7 @@ export class DeskPhones {
     private readonly clock: Clock,
   ) {
     for (const person of people) this.of(person.id, phoneId(person));
-    calls.callOutside = (party) => this.outside(party).phone;
+    calls.callOutside = (party) => this.outside(party, party === voiceMail ? 0 : undefined).phone;
   }
 
   /** The person's device, which is made known when it is first needed. */

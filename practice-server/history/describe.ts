@@ -63,7 +63,9 @@ export function createEntry(
 export function remember(id: number, call: Call): HistoryCall | undefined {
   const caller = callerOf(call);
   if (!caller) return undefined;
-  const { personId, party } = caller.phone;
+  const { deviceIds, personId, party } = caller.phone;
+  // Somebody was only passed on, which the other call tells.
+  if (personId && !deviceIds.length && call.closedReason === 'Referred') return undefined;
   const describeTarget = (party: CallParty) => {
     const legs = call.legs.filter(({ side, calledAs }) => side === 'called' && calledAs === party);
     const idsOf = (some: readonly Leg[]) =>
@@ -82,7 +84,10 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
     before: call.passedOnBy?.map(describeTarget),
   });
   entry.sourceParticipant!.anonymous = !!call.anonymous;
-  entry.answeringMachine = call.target === voiceMail;
+  // Whoever has talked before was not missed.
+  entry.answeringMachine =
+    call.target === voiceMail &&
+    !call.legs.some(({ side, talked, phone }) => side === 'called' && talked && phone.personId);
   entry.callJournal = call.journal;
   return entry;
 }

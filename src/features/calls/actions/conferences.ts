@@ -41,7 +41,11 @@ function planConference(calls: readonly Call[], known: readonly Call[], staysOve
     .flatMap(([party, other]) => (party && !party.me ? (getEndPointId(party, other) ?? []) : []));
 
   const candidates = [...own.values()];
-  const staying = candidates.find(({ call }) => staysOver(call)) ?? candidates[0];
+  // Otherwise they talk on another device.
+  const staying =
+    candidates.find(({ call }) => staysOver(call)) ??
+    candidates.find(({ call }) => call.state === 'Open') ??
+    candidates[0];
   return {
     existingConferenceId,
     endPoints: staying ? [...others, staying.endPoint] : others,

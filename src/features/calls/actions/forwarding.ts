@@ -35,6 +35,20 @@ export function forwarding(context: CallContext) {
     return context.ask(request, (message = 'forward error') => message);
   }
 
+  async function passOn(
+    call: Call,
+    request: CallActionForwardCallRequest,
+    to: string,
+    failure: string,
+  ): Promise<boolean> {
+    if (!(await context.ask(request, (message = noReason) => `${failure}: ${message}`))) return false;
+    begin(call, to);
+    // Until somebody answers, the caller waits, and hears nothing of what is said here.
+    const leg = context.legOf(call);
+    if (leg) await controller.hold(leg.webrtcCallId);
+    return true;
+  }
+
   return {
     canConnect,
     forwards: forwards.expose(),
@@ -51,13 +65,7 @@ export function forwarding(context: CallContext) {
         dialoutSettings: ownDialoutSettings(context),
         callForwardSettings: ownForwardSettings(context, options),
       });
-      if (!(await context.ask(request, (message = noReason) => `Failed to forward call: ${message}`)))
-        return false;
-      begin(call, options.name ?? to.number ?? '');
-      // Until somebody answers, the caller waits, and hears nothing of what is said here.
-      const leg = context.legOf(call);
-      if (leg) await controller.hold(leg.webrtcCallId);
-      return true;
+      return passOn(call, request, options.name ?? to.number ?? '', 'Failed to forward call');
     },
 
     async forwardToAnsweringMachine(call: Call): Promise<boolean> {
@@ -68,10 +76,8 @@ export function forwarding(context: CallContext) {
         endPointIds: [...own.openEndPointIds],
         targetAnsweringMachine: true,
       });
-      return context.ask(
-        request,
-        (message = noReason) => `Failed to forward call to answeringmachine: ${message}`,
-      );
+      const to = context.around.texts.getTranslation('call.forward.ownMachine');
+      return passOn(call, request, to, 'Failed to forward call to answeringmachine');
     },
 
     async connectCalls(a: Call, b: Call): Promise<boolean> {

@@ -4,6 +4,8 @@ import { screen } from '@testing-library/dom';
 import { afterEach, expect, it, vi } from 'vitest';
 import { AudioDeviceConfigService } from '#features/calls/contract/audio-device-config';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import type { Call, CallList } from '#features/calls/contract/call-model';
+import { CallControlService } from '#features/calls/contract/calls';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { englishTexts } from '#ui/widgets/testing';
 import { MediaDeviceTestPopupComponent } from './media-device-test-popup.component';
@@ -13,13 +15,15 @@ afterEach(() => vi.unstubAllGlobals());
 it.each([
   ['audio', 'Headset', { audio: expect.objectContaining({ deviceId: { exact: 'mic' } }) }],
   ['camera', 'Desk camera', { video: expect.objectContaining({ deviceId: { exact: 'cam' } }) }],
-])('tests the chosen device for %s', async (mode, name, constraints) => {
+])('tests the chosen device for %s, until a call begins', async (mode, name, constraints) => {
   const getUserMedia = vi.fn(async () => Promise.reject(new DOMException('', 'NotFoundError')));
   vi.stubGlobal('navigator', { mediaDevices: { getUserMedia, enumerateDevices: async () => [] } });
   const config = { label: 'Headset', inputDeviceId: 'mic', outputDeviceId: 'speaker' };
   const settings = { videoInputDevice: { deviceId: 'cam', label: 'Desk camera' } };
+  const ownActiveCalls = new DataEventDispatcher<Pick<CallList, 'calls'>>({ calls: [] });
   TestBed.configureTestingModule({
     providers: [
+      { provide: CallControlService, useValue: { ownActiveCalls } },
       englishTexts,
       {
         provide: AudioDeviceConfigService,
@@ -42,7 +46,7 @@ it.each([
   await popup.whenStable();
   expect(getUserMedia).toHaveBeenCalledWith(constraints);
   await vi.waitFor(() => expect(screen.getByRole('alert')).toBeTruthy());
-  popup.componentInstance.stop();
+  ownActiveCalls.trigger({ calls: [{ state: 'Open' } as Call] });
   await popup.whenStable();
   expect(screen.queryByRole('alert')).toBeNull();
   popup.destroy();

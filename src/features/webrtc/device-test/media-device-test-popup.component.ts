@@ -1,6 +1,9 @@
-import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, untracked, viewChild } from '@angular/core';
 import { AudioDeviceConfigService } from '#features/calls/contract/audio-device-config';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import { isTalking } from '#features/calls/contract/call-model';
+import { CallControlService } from '#features/calls/contract/calls';
+import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { getSinkId, type VideoFilter } from '../contract/media';
 import { MediaDeviceTestComponent } from './media-device-test.component';
@@ -44,6 +47,18 @@ export class MediaDeviceTestPopupComponent {
     return this.testsCamera() ? undefined : { in: inputDeviceId, out: outputDeviceId };
   });
   private readonly test = viewChild.required(MediaDeviceTestComponent);
+  private readonly calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
+  private readonly app = inject(AppRef, { optional: true });
+
+  constructor() {
+    // Nobody wants to hear themselves in a call, or to be filmed by what is out of sight.
+    const isOver = computed(
+      () => this.calls()?.calls.some(isTalking) || !(this.app?.layoutInfo().visible ?? true),
+    );
+    effect(() => {
+      if (isOver()) untracked(() => this.stop());
+    });
+  }
 
   start(): void {
     this.test().setDeviceTest(true);
