@@ -10,6 +10,7 @@ import { Invitations } from './calls/guests';
 import { refusalOf, showCall, whenFree } from './calls/presence';
 import { Redirections } from './calls/redirections';
 import { Chat } from './chat/chat';
+import { followConferences } from './chat/conference-room';
 import { addSampleChat } from './chat/sample';
 import { createUsers } from './chat/users';
 import { addDocuments } from './company/documents';
@@ -90,6 +91,7 @@ export class Server {
       if (past) this.history.put(past);
     });
     this.chat = new Chat(this.clock, createUsers(this.logins.accounts), this.files);
+    followConferences(this.chat, this.calls);
     directory.roomOf = (number) => this.chat.rooms.findByNumber(number)?.info.name;
     followStaff(this);
     const handlers = new Map(

@@ -25,7 +25,7 @@ export class Archive {
   /** Who has deleted a message for themselves alone. */
   private readonly hidden = new Map<ChatMessage, Set<string>>();
 
-  constructor(private readonly mayRead: (viewer: string, room: string) => boolean) {}
+  constructor(private readonly mayRead: (viewer: string, room: string, date: number) => boolean) {}
 
   add(message: ChatMessage): void {
     this.messages.push(message);
@@ -49,7 +49,7 @@ export class Archive {
     return this.messages.filter((message) => {
       const partner = partnerOf(message, viewer);
       const mayRead = message.groupChat
-        ? this.mayRead(viewer, partner)
+        ? this.mayRead(viewer, partner, message.date)
         : [senderOf(message), bareJid(message.targetJid)].includes(viewer);
       const isWanted = !wanted.length || wanted.includes(partner);
       return mayRead && isWanted && !this.hidden.get(message)?.has(viewer);

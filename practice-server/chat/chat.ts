@@ -58,7 +58,10 @@ export class Chat {
   ) {
     this.lastId = clock.now();
     this.readSince = clock.now() - 30 * 24 * 3600_000;
-    this.archive = new Archive((user, room) => !!this.rooms.get(room)?.members.has(user));
+    this.archive = new Archive((user, jid, date) => {
+      const room = this.rooms.get(jid);
+      return !!room?.members.has(user) && date >= (room.guests.get(user) ?? 0);
+    });
   }
 
   newId(): number {

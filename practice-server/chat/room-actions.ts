@@ -202,7 +202,13 @@ function setBanned(room: Room, user: string, isBanned: boolean): void {
   room.admin = room.admin && ChatRoomAdminInfo.of({ ...room.admin, bannedUsers });
 }
 
-function removeMember(chat: Chat, room: Room, member: string, reason: RemovedReason, by?: ChatUser): void {
+export function removeMember(
+  chat: Chat,
+  room: Room,
+  member: string,
+  reason: RemovedReason,
+  by?: ChatUser,
+): void {
   const { jid } = room;
   const nickOf = (user: ChatUser | undefined) => user && `${jid}/${user.name}`;
   const removal = ChatRoomRemovedFromRoom.of({
@@ -215,6 +221,7 @@ function removeMember(chat: Chat, room: Room, member: string, reason: RemovedRea
   });
   for (const other of room.members) chat.tell(other, removal);
   room.members.delete(member);
+  room.guests.delete(member);
   dropRights(room, member);
   if (isSeenBy(room, member)) tellRoom(chat, room, [member]);
   else hideRoom(chat, room, [member]);

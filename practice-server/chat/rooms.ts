@@ -20,6 +20,8 @@ export interface Room {
   readonly owner: string;
   /** Who belongs to it, by their address. */
   readonly members: Set<string>;
+  /** Those who are there for a conference, and since when they may read. */
+  readonly guests: Map<string, number>;
   /** Of those who may not simply write. */
   readonly roles: Map<string, ChatRoomRole>;
   readonly invited: Set<string>;
@@ -78,6 +80,7 @@ export class Rooms {
         chatRoomDbId: this.rooms.size + 1,
       }),
       members: new Set([owner, ...members, ...(info.adminInfo?.memberUsers ?? []).map(bareJid)]),
+      guests: new Map(),
       roles: new Map(),
       invited: new Set(),
       wishes: new Map(),
