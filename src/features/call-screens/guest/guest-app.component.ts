@@ -36,7 +36,7 @@ const answerMsecs = 10_000;
     @let hint = state();
     <notification-toasts />
     @if (call(); as call) {
-      <active-call [call]="call" />
+      <active-call class="ink" [call]="call" />
     } @else {
       <form class="empty" (submit)="$event.preventDefault(); join('Audio')">
         <i class="icon icon-phone" aria-hidden="true"></i>

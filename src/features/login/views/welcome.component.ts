@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { LogoComponent } from '#ui/widgets/logo';
 import { TranslatePipe } from '#ui/widgets/translate';
 
@@ -26,12 +26,15 @@ const lookMsecs = 60_000;
     </svg>
     <div>
       <p class="display">{{ greeting() | translate }}</p>
-      <p class="muted intro">{{ 'login.welcome.intro' | translate }}</p>
+      @if (!guest()) { <p class="muted intro">{{ 'login.welcome.intro' | translate }}</p> }
     </div>
   `,
   styleUrl: './welcome.component.css',
 })
 export class LoginWelcomeComponent {
+  /** Has nothing to log in with. */
+  readonly guest = input(false);
+
   protected readonly rings = [0, 1, 2, 3, 4].map((i) => {
     const radius = 70 + 48 * i;
     return {
