@@ -41,6 +41,8 @@ const gap = 12;
 export interface MoreItem {
   readonly label: string;
   readonly icon?: string;
+  /** In place of an icon. */
+  readonly emoji?: string;
   readonly current?: boolean;
   /** Begins a new group. */
   readonly apart?: boolean;
@@ -119,6 +121,7 @@ export interface MoreItem {
             (cdkMenuItemTriggered)="actions.run(item.run)"
           >
             @if (item.icon) { <i [class]="'icon icon-' + item.icon" aria-hidden="true"></i> }
+            @if (item.emoji) { <span class="emoji" aria-hidden="true">{{ item.emoji }}</span> }
             <span class="cut">{{ item.label }}</span>
           </button>
         }
@@ -127,6 +130,7 @@ export interface MoreItem {
   `,
   styles: `
     .plain { display: contents; }
+    .emoji { flex: none; width: var(--icon); text-align: center; }
     :host:not(:has(button)) { display: none; }
     /* The microphone shows that it hears; even a soft voice is well above nothing. */
     .hears > .icon { color: color-mix(in oklab, var(--call-active) calc(min(1, var(--voice, 0) * 4) * 100%), var(--text)); }

@@ -98,7 +98,8 @@ export class ActiveCallBarComponent {
     const call = this.call();
     if (!call.callActionInfo.canRequestAttention) return [];
     return emotions.map(({ emotion, icon, labelKey }, index) => ({
-      label: `${icon} ${this.texts.getTranslation(labelKey)}`,
+      label: this.texts.getTranslation(labelKey),
+      emoji: icon,
       apart: !index,
       run: () => this.actions.control.sendEmotion(call, emotion),
     }));
