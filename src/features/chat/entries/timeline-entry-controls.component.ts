@@ -18,47 +18,54 @@ const isAtHand = ({ value }: { readonly value: MessageAction }) => value === 're
 @Component({
   selector: 'timeline-entry-controls',
   imports: [EntryMenuComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
-  host: { class: 'popup' },
   template: `
-    @if (actions.mayWrite(message())) {
-      @for (emoji of suggested(); track emoji) {
+    <div class="popup">
+      @if (actions.mayWrite(message())) {
+        @for (emoji of suggested(); track emoji) {
+          <button
+            type="button"
+            class="btn btn-icon btn-quiet btn-s"
+            [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: emoji"
+            (click)="actions.reactWith(message(), emoji, embedIndex())"
+          >
+            {{ emoji }}
+          </button>
+        }
         <button
           type="button"
           class="btn btn-icon btn-quiet btn-s"
-          [attr.aria-label]="'timeline.controls.chat.reactWith' | translate: emoji"
-          (click)="actions.reactWith(message(), emoji, embedIndex())"
+          [text-tooltip]="'timeline.controls.chat.react' | translate"
+          [clickPopup]="picker"
         >
-          {{ emoji }}
+          <i class="icon icon-emoji" aria-hidden="true"></i>
         </button>
       }
-      <button
-        type="button"
-        class="btn btn-icon btn-quiet btn-s"
-        [text-tooltip]="'timeline.controls.chat.react' | translate"
-        [clickPopup]="picker"
-      >
-        <i class="icon icon-emoji" aria-hidden="true"></i>
-      </button>
-    }
-    @for (option of atHand(); track option.value) {
-      <button
-        type="button"
-        class="btn btn-icon btn-quiet btn-s"
-        [text-tooltip]="option.labelKey! | translate"
-        (click)="run(option.value)"
-      >
-        <i class="icon {{ option.iconCssClass }}" aria-hidden="true"></i>
-      </button>
-    }
-    <entry-menu [options]="others()" (chosen)="run($event)" (isOpen)="entry.menuOpen.set($event)" />
+      @for (option of atHand(); track option.value) {
+        <button
+          type="button"
+          class="btn btn-icon btn-quiet btn-s"
+          [text-tooltip]="option.labelKey! | translate"
+          (click)="run(option.value)"
+        >
+          <i class="icon {{ option.iconCssClass }}" aria-hidden="true"></i>
+        </button>
+      }
+      <entry-menu [options]="others()" (chosen)="run($event)" (isOpen)="entry.menuOpen.set($event)" />
+    </div>
   `,
   styles: `
+    /* As high as the message, so that they stay in sight where its beginning isn't. */
     :host {
       position: absolute;
-      top: calc(-1 * var(--space-3));
-      inset-inline-end: 0;
+      inset: calc(-1 * var(--space-3)) 0 0 auto;
       z-index: 1;
+      pointer-events: none;
+    }
+    .popup {
+      position: sticky;
+      top: 2.75rem;
       display: flex;
+      pointer-events: auto;
     }
   `,
 })
