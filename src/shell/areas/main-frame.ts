@@ -1,7 +1,7 @@
 import { computed, effect, Injectable, inject } from '@angular/core';
 import { WindowHelper } from '#foundation/contract/windows';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
-import { mediaSignal } from '#ui/widgets/media';
+import { mediaSignal, rem } from '#ui/widgets/media';
 import { LayoutManagerImpl } from '../layout/layout-manager';
 import { defaultLayoutParameters } from '../layout/parameters';
 import { frameApps } from './apps';
@@ -34,9 +34,9 @@ export class MainFrame {
     const isLarge = computed(() => isTouch() || this.layout.smallLayout());
     effect(() => document.documentElement.classList.toggle('density-touch', isLarge()));
     const { parameters } = this.layout.state;
-    // Names keep their room beside larger buttons.
+    // Names keep their room beside larger buttons, and in larger letters.
     effect(() => {
-      const sidebarMinWidth = isTouch() ? 340 : defaultLayoutParameters.sidebarMinWidth;
+      const sidebarMinWidth = isTouch() || rem() > 16 ? 340 : defaultLayoutParameters.sidebarMinWidth;
       parameters.update((current) => ({ ...current, sidebarMinWidth }));
     });
   }

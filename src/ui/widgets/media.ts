@@ -9,3 +9,6 @@ export function mediaSignal(query: string): Signal<boolean> {
   inject(DestroyRef).onDestroy(() => media.removeEventListener('change', update));
   return matches.asReadonly();
 }
+
+/** In pixels, as large as the user wants texts. */
+export const rem = () => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) || 16;

@@ -2,8 +2,8 @@ import { Component, computed, type ElementRef, effect, inject, untracked, viewCh
 import { FitWindowDirective } from '#features/notifications/shared/fit-window';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
+import { rem } from '#ui/widgets/media';
 import { CallPlaces, isRunning } from '../shared/call-places';
-import { rem } from '../shared/card-list';
 import { besideField } from './beside-field';
 import { CallColumnComponent } from './call-column.component';
 import { CallPillComponent } from './call-pill.component';

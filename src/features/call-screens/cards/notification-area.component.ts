@@ -10,9 +10,10 @@ import {
 } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import { arrive } from '#ui/widgets/arrive';
+import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPlaces } from '../shared/call-places';
-import { rem, sizes } from '../shared/card-list';
+import { sizes } from '../shared/card-list';
 import { CallColumnComponent } from './call-column.component';
 
 /** Above and below what the column holds, in pixels. */

@@ -4,6 +4,7 @@ import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { isProblem } from '#features/notifications/shared/notification-toasts';
 import { PlatformInfo } from '#foundation/contract/client';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { rem } from '#ui/widgets/media';
 import { CallControlMenu } from './call-control-menu';
 import { type CallCard, CallPlaces } from './call-places';
 import { ownConferenceCall } from './conference-members.component';
@@ -16,8 +17,6 @@ export const mostTools = 8;
  * row of these, what says that something went wrong, and the gap between all of them.
  */
 export const sizes = { line: 4.75, lowLine: 2.75, large: 11.5, tools: 3.75, notice: 7.75, gap: 0.5 };
-/** In pixels, as large as the user wants texts. */
-export const rem = () => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) || 16;
 /** On the way from one card to the next, the pointer is beside both; a finger that is lifted has left. */
 const leftAfterMsecs = () => (PlatformInfo.isTouch() ? 0 : 700);
 
