@@ -1,4 +1,4 @@
-/** Draws the icon style sheet anew from the icon package, after a line was added here: `node tools/icons.ts`. */
+/** Draws the icon style sheet anew from the icon package, after a line was added here: `node tools/run.mjs icons`. */
 import { writeFileSync } from 'node:fs';
 import lucide from '@iconify-json/lucide/icons.json' with { type: 'json' };
 

@@ -3,27 +3,12 @@
  * application. What else is given goes to the server: `--port`, `--callers=20`, `--colleagues=5000`.
  */
 import { spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { createServer } from 'node:net';
-import { startPracticeServer } from './practice-server.ts';
+import { freePort, startPracticeServer } from './practice-server.ts';
 import { findBrowser, findElectron } from './programs.ts';
 import { run } from './run-command.ts';
 
 const given = process.argv.slice(2);
 const options = given.filter((argument) => argument !== '--desktop');
-
-/** The usual one, or the next that nobody else has. */
-async function freePort(port = 8190): Promise<number> {
-  const server = createServer().listen(port);
-  try {
-    await once(server, 'listening');
-    return port;
-  } catch {
-    return freePort(port + 1);
-  } finally {
-    server.close();
-  }
-}
 
 await run('npm', ['run', '-s', 'build']);
 const port = options.some((option) => option.startsWith('--port=')) ? [] : [`--port=${await freePort()}`];
