@@ -66,9 +66,13 @@ let isFirst = true;
       background: var(--surface-window);
     }
     :host:has(.window-bar) { --window-bar: var(--control); }
+    :host > * { grid-area: 1 / 1; }
+    /* Beside the scroll bar of a low window. */
     .window-bar {
-      position: fixed;
-      inset: 0 0 auto;
+      position: sticky;
+      top: 0;
+      z-index: 1;
+      align-self: start;
       min-height: var(--window-bar);
     }
     .empty { margin: auto; }
