@@ -133,7 +133,11 @@ export class CallControlMenu {
     const { callId } = call;
     this.answered.update((ids) => new Set([...ids, callId]));
     const forget = () => this.answered.update((ids) => new Set([...ids].filter((id) => id !== callId)));
-    const done = await this.once(`Accept ${callId}`, () => this.control.accept(call, reason, type));
+    const done = await this.once(
+      `Accept ${callId}`,
+      () => this.control.accept(call, reason, type),
+      'call.accept.failed',
+    );
     if (done) setTimeout(forget, settledMsecs.Accept);
     else forget();
     return done;
@@ -151,11 +155,12 @@ export class CallControlMenu {
 
   /** Without a choice of the user, in the way that leaves the others alone. */
   end(call: Call, way?: CallEnding): Promise<boolean> {
+    const failure = call.callActionInfo.canReject ? 'call.reject.failed' : 'call.hangup.failed';
     return this.run(() => {
       if (way === 'EndConference') return this.control.terminateConference(call.conferenceId ?? '');
       if (way === 'DissolveConference') return this.control.dissolveConference(call.conferenceId ?? '');
       return call.callActionInfo.canReject ? this.decline(call) : this.control.hangup(call, reason);
-    });
+    }, failure);
   }
 
   /** When it was on its way to somebody else, nobody is to answer there any more. */

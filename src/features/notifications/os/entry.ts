@@ -34,8 +34,8 @@ export async function callToOsNotification(
   { texts, calls, findPicture, openCalls, notifications }: EntrySurroundings,
 ): Promise<NotificationDisplayEntry> {
   const other = otherParty(call);
-  const run = (action: Promise<unknown>) => {
-    action.catch((error) => notifications.publishError(error, { key: 'callCard.failed' }));
+  const run = (action: Promise<unknown>, key: string) => {
+    action.catch((error) => notifications.publishError(error, { key }));
   };
   return {
     title: texts.getTranslation('os.notification.incomingCall'),
@@ -46,11 +46,11 @@ export async function callToOsNotification(
     buttons: [
       {
         label: texts.getTranslation('os.notification.incomingCall.answer'),
-        run: () => run(calls.accept(call, 'notification accept click')),
+        run: () => run(calls.accept(call, 'notification accept click'), 'call.accept.failed'),
       },
       {
         label: texts.getTranslation('os.notification.incomingCall.reject'),
-        run: () => run(calls.reject(call, 'UserDecline', 'notification reject click')),
+        run: () => run(calls.reject(call, 'UserDecline', 'notification reject click'), 'call.reject.failed'),
       },
     ],
   };

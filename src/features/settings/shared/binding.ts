@@ -19,7 +19,8 @@ export interface SettingBinding<T> {
   readonly changed?: Signal<boolean>;
   /** Why the last choice was refused. */
   readonly problem?: Signal<NotificationText | undefined>;
-  set(value: T): Promise<void>;
+  /** With the name that stands beside the control, for when it fails. */
+  set(value: T, name?: string | null): Promise<void>;
 }
 
 /** A value that has parts, each of which can be changed alone. */
@@ -39,27 +40,29 @@ export interface BindingOptions<T> {
 export function bindRequest<T>(
   stored: Signal<T | undefined>,
   request: (value: T) => Promise<unknown>,
-  { fallback, errorKey = 'generic.error.errorResponse' }: BindingOptions<T> = {},
+  { fallback, errorKey }: BindingOptions<T> = {},
 ): WholeBinding<T> {
   const failures = new Failures(inject(NotificationService));
   const wanted = signal<{ readonly value: T } | undefined>(undefined);
   const value = computed(() => wanted()?.value ?? stored() ?? fallback);
   const problem = signal<NotificationText | undefined>(undefined);
-  const set = async (choice: T) => {
+  const set = async (choice: T, name?: string | null) => {
+    const named = name ? { key: 'settings.notStored.named', args: name } : { key: 'settings.notStored' };
+    const failure = errorKey ? { key: errorKey } : named;
     problem.set(undefined);
     if (EqualityHelper.equals(choice, untracked(value))) return;
     const mine = { value: choice };
     wanted.set(mine);
     try {
       await request(choice);
-      failures.takeBack(errorKey);
+      failures.takeBack(failure);
     } catch (error) {
       // What is refused at once has to be drawn before it can be taken back.
       await PromiseHelper.delay(0);
       // Whoever has chosen another value meanwhile hears how that goes; without a value, each request is about something else.
       if (untracked(wanted) !== mine && untracked(stored) !== undefined) return;
-      failures.tell(error, errorKey);
-      problem.set(errorLines(error).find(({ key }) => key) ?? { key: errorKey });
+      failures.tell(error, failure);
+      problem.set(errorLines(error).find(({ key }) => key) ?? failure);
     } finally {
       // A later choice is still on its way.
       if (untracked(wanted) === mine) wanted.set(undefined);

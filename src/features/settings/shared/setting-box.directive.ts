@@ -24,6 +24,6 @@ export class SettingBoxDirective {
   protected change(): void {
     if (this.pressed !== undefined) this.box.checked = !this.pressed;
     this.pressed = undefined;
-    void untracked(this.setting).set(this.box.checked);
+    void untracked(this.setting).set(this.box.checked, this.box.ariaLabel);
   }
 }

@@ -83,7 +83,7 @@ const mostSegments = 3;
             [attr.aria-label]="label() | translate"
             [attr.aria-busy]="binding().processing()"
             [disabled]="disabled()"
-            (change)="choose(list.selectedIndex)"
+            (change)="choose(list.selectedIndex, list.ariaLabel)"
           >
             @for (option of options(); track $index) {
               <option [selected]="$index === selected()">
@@ -99,13 +99,14 @@ const mostSegments = 3;
       </span>
     } @else {
       <fieldset
+        #group
         class="segments"
         [attr.aria-label]="label() | translate"
         [attr.aria-busy]="binding().processing()"
         [disabled]="disabled()"
       >
         @for (option of options(); track $index) {
-          <button type="button" [attr.aria-pressed]="$index === selected()" (click)="choose($index)">
+          <button type="button" [attr.aria-pressed]="$index === selected()" (click)="choose($index, group.ariaLabel)">
             @if (option.icon; as icon) { <i [class]="'icon icon-s ' + icon" aria-hidden="true"></i> }
             {{ option.labelKey ? (option.labelKey | translate) : option.label }}
           </button>
@@ -138,8 +139,8 @@ export class SettingChoiceComponent<T> {
     return this.options().findIndex((option) => option.value === value);
   });
 
-  protected choose(index: number): void {
+  protected choose(index: number, name: string | null): void {
     const option = this.options()[index];
-    if (option) void this.binding().set(option.value);
+    if (option) void this.binding().set(option.value, name);
   }
 }

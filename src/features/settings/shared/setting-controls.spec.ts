@@ -103,7 +103,7 @@ it('a switch does what it offered when it was pressed', async () => {
   TestBed.configureTestingModule({
     providers: [englishTexts, { provide: NotificationService, useValue: {} }],
   });
-  const [stored, set] = [signal(false), vi.fn(async () => {})];
+  const [stored, set] = [signal(false), vi.fn(async (_value: boolean) => {})];
   const binding = { value: stored, processing: signal(false), set };
   const fixture = TestBed.createComponent(SettingSwitchComponent);
   fixture.componentRef.setInput('text', 'Do not disturb');
@@ -115,6 +115,6 @@ it('a switch does what it offered when it was pressed', async () => {
   stored.set(true);
   await fixture.whenStable();
   box.click();
-  expect([set.mock.calls, box.checked]).toEqual([[[true]], true]);
+  expect([set.mock.calls.length, set.mock.lastCall?.[0], box.checked]).toEqual([1, true, true]);
   fixture.destroy();
 });
