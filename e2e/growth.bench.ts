@@ -51,7 +51,8 @@ export async function bench() {
       unit: 's',
       yardstick: 'with 18',
       yardstickValue: fewCalls,
-      goal: 3,
+      // Ten times the calls bring four times the messages.
+      goal: 4.5,
     },
   ];
 }
@@ -124,10 +125,13 @@ async function measure({ url, command, page, figures }: Window) {
     await untilQuiet(figures);
     letters.push(await during(() => search.fill(letter)));
   }
-  await page.keyboard.press('Escape');
-  const openChat = (index: number) => during(() => page.locator('presence-app-person').nth(index).click());
-  const chat = await openChat(0);
-  await openChat(1);
+  const chats: number[] = [];
+  // The same in both companies.
+  for (const room of ['International desk', 'Projekt Nordlicht']) {
+    await search.fill(room);
+    await untilQuiet(figures);
+    chats.push(await during(() => search.press('Enter')));
+  }
   const switches: number[] = [];
   for (const index of [1, 2, 1, 2]) {
     switches.push(await during(() => page.getByRole('tab').nth(index).click()));
@@ -144,7 +148,7 @@ async function measure({ url, command, page, figures }: Window) {
     'memory after the start': memory,
     // What a window does by itself only adds to it.
     'first letter in the search': Math.min(...letters),
-    'opening a chat': chat,
+    'opening a chat': Math.min(...chats),
     'switching between two conversations': Math.min(...switches),
     'until a letter stands in the filter of the contacts': letter,
   };

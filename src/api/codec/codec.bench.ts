@@ -78,6 +78,7 @@ interface Contest {
   readonly ours: () => unknown;
   readonly yardstick: string;
   readonly theirs: () => unknown;
+  readonly goal?: number;
 }
 
 const contests: readonly Contest[] = [
@@ -86,6 +87,8 @@ const contests: readonly Contest[] = [
     ours: () => readJson(ActiveCall, JSON.parse(text)),
     yardstick: 'JSON.parse',
     theirs: () => JSON.parse(text),
+    // It makes the messages on top of that.
+    goal: 1.6,
   },
   {
     name: 'writing a call in JSON',
@@ -109,9 +112,9 @@ const contests: readonly Contest[] = [
 ];
 
 export async function bench() {
-  return contests.map(({ name, ours, yardstick, theirs }) => {
+  return contests.map(({ name, ours, yardstick, theirs, goal }) => {
     const [value, yardstickValue] = compare(ours, theirs);
-    return { name, value, unit: 'µs', yardstick, yardstickValue };
+    return { name, value, unit: 'µs', yardstick, yardstickValue, goal };
   });
 }
 
