@@ -35,7 +35,7 @@ export function callPaths(server: Server): [string, Handler][] {
 const subscribe =
   (server: Server): Handler =>
   (content, exchange) => {
-    const { calls, clients, clock, company, faults } = server;
+    const { calls, clients, clock, company, faults, logins } = server;
     if (!(content instanceof CallSubscribeQueryContent)) throw new Refusal('INVALID_QUERY', 'Which phones?');
     const login = requireLogin(exchange.asker);
     const personId = personOf(login);
@@ -62,6 +62,7 @@ const subscribe =
         session,
         push: (signal: CallSignal) => exchange.answer(signal),
         isOpen: () => clients.find(session)?.session.connected ?? false,
+        isOver: () => !logins.find(login.key),
       };
       const phones = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
       // Calls reach everybody who has a phone in the browser, whatever is on the desk.

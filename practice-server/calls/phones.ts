@@ -7,6 +7,8 @@ interface Line {
   /** Another one when the client has begun anew, and will never ask for what waits on the old one. */
   readonly session?: string;
   isOpen?(): boolean;
+  /** Nobody comes back, as the client was logged out. */
+  isOver?(): boolean;
 }
 
 /** A client that is a phone. It outlasts its subscriptions, as calls go on while a line is being replaced. */
@@ -56,7 +58,7 @@ export class Phones {
     return () => {
       if (known.line !== line) return;
       known.line = undefined;
-      known.cancelFarewell = this.clock.after(patience, () => {
+      known.cancelFarewell = this.clock.after(line.isOver?.() ? 0 : patience, () => {
         this.phones.delete(phone.loginId);
         this.onGone(known);
       });

@@ -11,6 +11,7 @@ import {
   signal,
   TemplateRef,
 } from '@angular/core';
+import { rem } from './media';
 
 export interface VirtualRow {
   /** The same row keeps its elements, and with them the keyboard. */
@@ -95,11 +96,11 @@ export class VirtualListComponent<Row extends VirtualRow> {
 
   private measure(): void {
     const scroller = this.scroller();
-    const rem = Number.parseFloat(getComputedStyle(document.documentElement).fontSize) || 16;
     const above = scroller.getBoundingClientRect().top - this.host.getBoundingClientRect().top;
     const height = scroller.clientHeight || usualHeight;
     const rounded = (pixels: number) => Math.round(pixels / step) * step;
-    this.visible.set({ from: rounded(above - margin) / rem, to: rounded(above + height + margin) / rem });
+    const inRem = (pixels: number) => rounded(pixels) / rem();
+    this.visible.set({ from: inRem(above - margin), to: inRem(above + height + margin) });
   }
 }
 

@@ -159,6 +159,18 @@ describe('the list of all calls', () => {
     expect(control.allCalls.value?.serverTime).toBe(now);
   });
 
+  it('tells how long a call has run, also when the news of it had to wait for a line', () => {
+    const { control, lists } = setUp();
+    control.allCalls.on(() => {});
+    const tell = (...full: ReturnType<typeof serverCall>[]) =>
+      lists.all.next(ActiveCallsListResponse.of({ serverTime: now, full }));
+    tell();
+    vi.advanceTimersByTime(8000);
+    tell(serverCall({ status: 'Open', openTime: now }));
+    vi.advanceTimersByTime(1000);
+    expect(control.allCalls.value?.calls[0]?.openClientTime).toBe(now);
+  });
+
   it('makes anew only the calls that look different', () => {
     const { control, lists, legs, push } = setUp();
     control.allCalls.on(() => {});

@@ -20,8 +20,14 @@ export interface ServerCallList {
   readonly vanished: readonly Data<ActiveCall>[];
 }
 
+/** By then, somebody may have set the clock of this computer. */
+const clockIsGoodMsecs = 600_000;
+
 /** Keeps the server's lists of running calls up to date, for as long as somebody wants them. */
 export class PvxActiveCallsService {
+  /** By which this computer's clock is ahead of the server's, and since when that is known. */
+  private clocks?: { readonly ahead: number; readonly since: number };
+
   constructor(
     private readonly client: CallClientService,
     private readonly clock: Clock,
@@ -38,13 +44,22 @@ export class PvxActiveCallsService {
       )
       .subscribe((response) => {
         const { serverTime } = response;
-        const localTime = this.clock.now();
+        const localTime = this.timeOf(serverTime);
         const before = calls;
         calls = updateCalls(calls, response);
         const isGone = ({ callId }: Data<ActiveCall>) => !calls.some((call) => isSameCall(call, callId));
         callback({ serverTime, localTime, calls, vanished: response.full ? before.filter(isGone) : [] });
       });
     return () => subscription.unsubscribe();
+  }
+
+  /** By the clock of this computer. What comes later than usual has waited for a line, and was sent before. */
+  private timeOf(serverTime: number): number {
+    const now = this.clock.now();
+    const { ahead, since } = this.clocks ?? { ahead: Number.POSITIVE_INFINITY, since: now };
+    if (now - serverTime < ahead || now - since > clockIsGoodMsecs)
+      this.clocks = { ahead: now - serverTime, since: now };
+    return serverTime + (this.clocks?.ahead ?? 0);
   }
 }
 

@@ -27,6 +27,7 @@ import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SectionId } from '../contract/sections';
 import { SettingsPage } from '../contract/settings-app';
@@ -38,8 +39,8 @@ import { searchChapters } from './search';
 import { SectionComponent } from './section.component';
 
 const searchMsecs = 500;
-/** Too narrow for the list of chapters beside the settings. */
-const narrow = 680;
+/** In rem, too narrow for the list of chapters beside the settings. */
+const narrow = 42.5;
 /** People read the upper part of a page: what begins there is where they are. */
 const readShare = 0.2;
 
@@ -71,15 +72,15 @@ interface Place {
     TranslatePipe,
   ],
   providers: [{ provide: SettingsPage, useExisting: forwardRef(() => UnifiedSettingsAppComponent) }],
-  host: { '[class.is-narrow]': 'app.visibleSize().width < narrow' },
+  host: { '[class.is-narrow]': 'isNarrow()' },
   templateUrl: './unified-settings-app.component.html',
   styleUrl: './unified-settings-app.component.css',
 })
 export class UnifiedSettingsAppComponent extends SettingsPage implements AppHooks {
   protected readonly app = inject(AppRef);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  protected readonly narrow = narrow;
   private readonly texts = inject(TranslateService);
+
   private readonly login = inject(LoginService);
 
   readonly profileOnly = signal(false);
@@ -156,6 +157,11 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     });
     afterNextRender(() => growth.observe(this.content().nativeElement.firstElementChild!));
     inject(DestroyRef).onDestroy(() => growth.disconnect());
+  }
+
+  /** Asked each time, as the size of texts is no signal. */
+  protected isNarrow(): boolean {
+    return this.app.visibleSize().width < narrow * rem();
   }
 
   scrollElement(): ElementRef<HTMLElement> {
