@@ -44,9 +44,9 @@ interface Where {
 export const act =
   (server: Server): Handler =>
   (content, { asker }) => {
-    const personId = requireLogin(asker).account.user.userPersonId ?? 0;
+    const { role, user } = requireLogin(asker).account;
     try {
-      return new Actions(server, personId).take(content);
+      return new Actions(server, user.userPersonId ?? 0, role === 'admin').take(content);
     } catch (error) {
       if (error instanceof Refused) return CallActionErrorResponse.of({ errorMessage: error.message });
       throw error;
@@ -57,6 +57,7 @@ class Actions {
   constructor(
     private readonly server: Server,
     private readonly personId: number,
+    private readonly isAdmin: boolean,
   ) {}
 
   take(request: Content | undefined): Content {
@@ -124,17 +125,17 @@ class Actions {
   private mute({ callId, endPointIds = [], muteAction }: CallActionMuteRequest): void {
     const silent = muteAction === 'DisableSendAudio' || muteAction === 'DisableReceiveAudio';
     const speaks = muteAction === 'DisableSendAudio' || muteAction === 'EnableSendAudio';
+    const { calls } = this.server;
+    const { conferenceId } = calls.all().find(({ id }) => id === callId) ?? {};
+    const members = conferenceId ? calls.membersOf(conferenceId) : [];
     // Whoever has begun a conference may silence the others in it.
-    const member = this.server.calls
-      .all()
-      .filter(({ id, conferenceOwnerId }) => id === callId && conferenceOwnerId === this.personId)
-      .flatMap(({ legs }) => legs)
-      .find(({ endPointId }) => endPointIds.includes(endPointId));
-    const leg = member ?? this.leg(callId);
+    const leads = this.isAdmin || members.some(({ call }) => call.conferenceOwnerId === this.personId);
+    const member = leads && members.find(({ endPointId }) => endPointIds.includes(endPointId));
+    const leg = member || this.leg(callId);
     // Somebody who has merged calls may go on in another of them.
-    for (const one of this.server.calls.together(leg)) {
+    for (const one of calls.together(leg)) {
       Object.assign(one, { [speaks ? 'cannotSpeak' : 'cannotHear']: silent });
-      this.server.calls.update(one.call);
+      calls.update(one.call);
     }
   }
 

@@ -296,7 +296,7 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
   const beginsHere = talks && (opensHere || (isAnswering && device === 'WebRTC'));
   const begins = beginsHere || (talks && isAnswering);
   const pictures = talks && call.state !== 'Hold';
-  const situation = { ...around, call, info, rings, talks, begins, beginsHere, pictures };
+  const situation = { ...around, device, call, info, rings, talks, begins, beginsHere, pictures };
   return order.flatMap((type) => {
     const { icon, activeIcon = icon, offer }: CallButton = buttons[type];
     const [offered, active, comes] = offer(situation);

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LoginService } from '#api/contract/login';
-import { type Call, callType, isFax } from '#features/calls/contract/call-model';
+import { type Call, callType, isFax, otherParty } from '#features/calls/contract/call-model';
 import { DialTargetDisplayHelper } from '#features/calls/shared/dial-target';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -11,7 +11,7 @@ import { justificationOf } from './call-state';
   selector: 'call-context',
   imports: [TranslatePipe],
   template: `
-    @if (call().forwarder; as forwarder) {
+    @if (via(); as forwarder) {
       <p class="line caption muted">
         <i class="icon icon-forward icon-s" aria-hidden="true"></i>
         <span class="cut">{{ 'callCard.forwardedBy' | translate: forwarder.displayName || forwarder.internalNumber }}</span>
@@ -47,6 +47,14 @@ export class CallContextComponent {
   private readonly displays = inject(EntityDisplayService);
   private readonly login = inject(LoginService);
 
+  /** Also whom the user has called, when somebody else is to answer. */
+  protected readonly via = computed(() => {
+    const call = this.call();
+    const { otherInitial: called } = call;
+    // Nobody is another one on the mobile phone.
+    const isOther = callType(call) === 'Outgoing' && called?.displayName !== otherParty(call)?.displayName;
+    return call.forwarder ?? (isOther ? called : undefined);
+  });
   /** A personal line says nothing new, nor does the one that the server uses to fetch the user's own phone. */
   protected readonly line = computed(() => {
     const call = this.call();

@@ -33,8 +33,10 @@ const endings: Partial<Record<CallCloseReason, string>> = {
 export function shownState(call: Call): ShownState {
   const { state, openClientTime: since, closeReason, callActionInfo } = call;
   if (state === 'Ended') {
-    const ending = isMissed(call) ? 'missed' : wentOn(call) ? undefined : closeReason && endings[closeReason];
-    return { look: 'is-over', key: `callCard.ended.${ending ?? 'normal'}` };
+    const why = wentOn(call) ? undefined : closeReason && endings[closeReason];
+    // Whoever has talked was there.
+    const ending = isMissed(call) ? 'missed' : !since ? why : why === 'failed' && 'brokenOff';
+    return { look: 'is-over', key: `callCard.ended.${ending || 'normal'}` };
   }
   const type = call.personalCallDirection === 'Target' ? 'Incoming' : 'Outgoing';
   if (state === 'Ringing')

@@ -72,8 +72,13 @@ describe('a card', () => {
     ],
     [
       'nobody had time',
-      call({ status: 'Closed', closeReason: 'Busy' }),
+      call({ status: 'Closed', closeReason: 'Busy', openClientTime: 0 }),
       { look: 'is-over', key: 'callCard.ended.busy' },
+    ],
+    [
+      'it broke off',
+      call({ status: 'Closed', closeReason: 'Failed' }),
+      { look: 'is-over', key: 'callCard.ended.brokenOff' },
     ],
     [
       'it was all said',
