@@ -97,6 +97,7 @@ export class DatabaseTable {
     });
     const transaction = database.transaction(this.name, mode);
     const request = ask(transaction.objectStore(this.name));
+    transaction.commit?.();
     await new Promise<void>((resolve, reject) => {
       transaction.oncomplete = () => resolve();
       transaction.onabort = () => reject(transaction.error);

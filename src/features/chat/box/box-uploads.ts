@@ -8,7 +8,7 @@ import type {
 } from '#ui/frame/contract/upload';
 import type { ChatDraft } from '../contract/draft';
 import { type FileUpload, inOrder, uploadFile } from '../upload/file-upload';
-import { filesOf } from '../upload/sources';
+import { factsOf, filesOf } from '../upload/sources';
 
 export interface KeptFile {
   readonly source: UploadSource;
@@ -50,9 +50,16 @@ export class BoxUploads {
     private readonly kept?: KeptFiles,
   ) {}
 
-  /** Begins again with what was on its way when the application ended. */
+  /** Begins again with what was on its way when the application ended, unless it had just arrived. */
   async resume(): Promise<void> {
-    for (const { source, aside } of (await this.kept?.read()) ?? []) this.start(source, aside);
+    const kept = (await this.kept?.read()) ?? [];
+    const { uploadedFiles, interrupted } = this.draft();
+    const arrived = [...uploadedFiles, ...(interrupted?.uploadedFiles ?? [])];
+    for (const { source, aside } of kept) {
+      const { name, size } = factsOf(source);
+      if (!arrived.some((file) => file.name === name && file.size === size)) this.start(source, aside);
+    }
+    if (kept.length) this.keep();
   }
 
   add(files: UploadSource | Iterable<UploadSource> | FileList): void {
