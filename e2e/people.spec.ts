@@ -4,7 +4,7 @@ import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { watchMedia } from './support/calls';
 import { focused } from './support/keyboard';
-import { mainWindow } from './support/login';
+import { mainWindow, menuButton } from './support/login';
 import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
@@ -74,6 +74,17 @@ describe.runIf(ownServer)('colleagues', () => {
     const message = page.getByRole('textbox', { name: 'Nachricht an Projekt Nordlicht' });
     await expect.poll(() => message.innerText()).toBe('Nicht vor morgen liefern');
     await control.delay({ path: '/access/contact/query', msecs: 0 });
+  });
+
+  it('are not called by mistake: a number that was typed elsewhere waits for a second Enter', async () => {
+    const page = await open(anna);
+    await menuButton(page).focus();
+    await page.keyboard.type('141');
+    await page.keyboard.press('Enter');
+    await page.getByRole('option', { name: 'Anrufen' }).first().waitFor();
+    expect(await page.getByRole('group', { name: 'Jonas Keller' }).count()).toBe(0);
+    await page.keyboard.press('Enter');
+    await page.getByRole('group', { name: 'Jonas Keller' }).waitFor();
   });
 
   it('are not said to be missing when nobody may look for them', async () => {

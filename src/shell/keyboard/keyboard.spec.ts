@@ -218,6 +218,22 @@ describe('typing without a field leads', () => {
     expect(done).toEqual([list.appId]);
   });
 
+  it('into the message only from its conversation, or when nothing has the keyboard', async () => {
+    const { chat, done, list } = await setUp();
+    const service = TestBed.inject(InputSelectableService);
+    service.register({ appRef: chat, globalPriority: 0, selectInputField: () => done.push('message') });
+    const search = { globalPriority: 1, clearInputField: () => {} };
+    service.register({ ...search, appRef: chat, selectInputField: () => done.push('search') });
+    const type = (on?: HTMLElement) => {
+      TestBed.inject(WindowKeyboard).release();
+      on?.focus();
+      fireEvent.keyDown(on ?? document.body, { key: 'a' });
+    };
+    const button = list.elementRef.nativeElement.appendChild(document.createElement('button'));
+    for (const place of [button, undefined, screen.getByRole('button', { name: 'Send' })]) type(place);
+    expect(done).toEqual(['search', 'message', 'message']);
+  });
+
   it('nowhere but into its own field from a popup, a menu or a call', async () => {
     const { chat, done, open } = await setUp();
     const popup = await open(appTypeOf(ListApp, 'Popup'), undefined, 'Popup');

@@ -9,8 +9,9 @@ import { KeyboardRules } from './window-keyboard';
 const { isTextField, onlyTextFieldIn } = FocusHelper;
 
 /**
- * Whoever types without having chosen a field wants to search the list that has the keyboard, else to write where a
- * message can be written, else to search everywhere; but a form keeps all letters, and so does what lies over the page.
+ * Whoever types without having chosen a field wants to search the list that has the keyboard, or to write in the
+ * conversation that has it, or in the open one if nothing has it, else to search everywhere. But a form keeps all letters,
+ * and so does what lies over the page.
  */
 @Injectable()
 export class TypeToSearch extends InputSelectableService {
@@ -60,9 +61,13 @@ export class TypeToSearch extends InputSelectableService {
     if (isStarting && !all.some(({ globalPriority }) => globalPriority > 0)) return undefined;
     if (all.length < 2) return all[0];
     const center = untracked(this.layout.centerAppRef);
+    const used = this.focusedApp();
+    const ofCenter = this.ownOf(center, all);
+    // Whoever is elsewhere, such as at a notice that has gone, writes to nobody by accident.
+    const isMeant = !used || ofCenter?.clearInputField;
     return (
-      this.ownOf(this.focusedApp(), all) ??
-      this.ownOf(center, all) ??
+      this.ownOf(used, all) ??
+      (isMeant ? ofCenter : undefined) ??
       (center &&
         all.reduce((best, next) => (next.globalPriority > Math.max(0, best.globalPriority) ? next : best)))
     );
