@@ -5,6 +5,7 @@ import {
   type ChatRequestRecentsContent,
   ChatRequestRecentsResponseContent,
 } from '#api/messages/chat-sending';
+import { fold, searchable } from '#foundation/search';
 import { bareJid } from './users';
 
 /** Whoever wrote it; in rooms the visible address holds only a nickname. */
@@ -61,7 +62,7 @@ export class Archive {
     const { requestJids = [], groupChat, searchTerm = '', todoStates = [] } = request;
     const { requestHistoryDate: before, afterDate: after } = request;
     const { requestHistoryStartCount: start, requestHistoryEndCount: end } = request;
-    const words = searchTerm.toLowerCase().split(/\s+/).filter(Boolean);
+    const words = fold(searchTerm).split(/\s+/).filter(Boolean);
     const found = this.seenBy(viewer, requestJids).filter(({ date, text = '', todo, ...message }) => {
       const state = !todo ? 'None' : todo.resolvedAtTimestamp ? 'Closed' : 'Open';
       return (
@@ -69,7 +70,7 @@ export class Archive {
         (!before || date <= before.getTime()) &&
         (!after || date > after.getTime()) &&
         (!todoStates.length || todoStates.includes(state)) &&
-        words.every((word) => text.toLowerCase().includes(word))
+        (!words.length || words.every((word) => searchable(text).includes(word)))
       );
     });
     const last = found.length - start;

@@ -60,7 +60,7 @@ const condition = (operator: AdvancedQueryField['operator'], value: string) =>
 
 describe('entities', () => {
   it.each<[string, Request, string[]]>([
-    ['by words in any field', { searchQuery: 'KÖLN supp' }, ['Support']],
+    ['by words in any field', { searchQuery: 'KOELN supp' }, ['Support']],
     [
       'in order',
       { orderFields: [OrderField.of({ name: 'name', desc: true })] },

@@ -1,4 +1,5 @@
 import type { AdvancedQueryField, AdvancedQueryList, DaoQueryRequest } from '#api/messages/data-access';
+import { fold, searchable } from '#foundation/search';
 import type { Entity } from './store';
 import { readValue } from './values';
 
@@ -9,7 +10,9 @@ export function findRows(
   sortValue: (row: Entity, name: string) => unknown = readValue,
 ): Entity[] {
   const { searchQuery, advancedQuery, orderFields, orderDesc } = request;
-  const words = (searchQuery ?? '').toLowerCase().split(/\s+/).filter(Boolean);
+  const words = fold(searchQuery ?? '')
+    .split(/\s+/)
+    .filter(Boolean);
   const found = rows.filter(
     (row) =>
       (!words.length || matchesWords(row, words)) && (!advancedQuery || matchesTree(row, advancedQuery)),
@@ -27,7 +30,7 @@ export function takePage(rows: readonly Entity[], { firstResult, maxResults }: D
 }
 
 function matchesWords(row: Entity, words: readonly string[]): boolean {
-  const text = textsOf(row).join('\n').toLowerCase();
+  const text = searchable(textsOf(row).join('\n'));
   // Everybody in a company shares the end of the mail address.
   const withoutDomains = text.replaceAll(/@\S+/g, '');
   return words.every((word) => (word.includes('@') ? text : withoutDomains).includes(word));

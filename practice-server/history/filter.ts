@@ -1,6 +1,7 @@
 import type { CallParticipant } from '#api/messages/active-calls';
 import type { CallHistoryListRequest, HistoryCall } from '#api/messages/call-history';
 import type { EntityId } from '#api/messages/envelope';
+import { fold, searchable } from '#foundation/search';
 import { normalize } from '../calls/directory';
 import { groupId } from '../company/ids';
 import { people } from '../company/people';
@@ -112,7 +113,7 @@ function testsOfContent(request: CallHistoryListRequest): Test[] {
     request;
   const { startTimeStart, startTimeEnd, endTimeStart, endTimeEnd, searchQuery = '' } = request;
   const { voipCallDirectionType: direction, voipCallStatusType: status } = request;
-  const words = searchQuery.toLowerCase().split(/\s+/).filter(Boolean);
+  const words = fold(searchQuery).split(/\s+/).filter(Boolean);
   // Whoever copies a number writes it as it stood elsewhere.
   const number = /\d/.test(searchQuery) && !/\p{L}/u.test(searchQuery) && withoutZero(searchQuery);
   const tests: Test[] = [
@@ -203,13 +204,13 @@ const numbersOf = (call: HistoryCall) =>
     .join('\n');
 
 const textOf = (call: HistoryCall) =>
-  [
-    ...sides(call).flatMap(({ displayName, internalNumber, externalNumber }) => [
-      displayName,
-      internalNumber,
-      externalNumber,
-    ]),
-    call.callJournal?.details,
-  ]
-    .join('\n')
-    .toLowerCase();
+  searchable(
+    [
+      ...sides(call).flatMap(({ displayName, internalNumber, externalNumber }) => [
+        displayName,
+        internalNumber,
+        externalNumber,
+      ]),
+      call.callJournal?.details,
+    ].join('\n'),
+  );

@@ -20,10 +20,16 @@ const withoutAccents = (text: string) =>
     .toLowerCase()
     .replace(/[æđıłøœß]/g, (letter) => plainLetters[letter] ?? letter);
 
+const withoutE = (plain: string) => plain.replace(/([aou])e/g, '$1');
+
 /** Letters as people compare them: neither case nor accents count, and "ue" is as good as "ü". */
-export const fold = (text: string) => withoutAccents(text).replace(/([aou])e/g, '$1');
-/** What a folded term is looked for in: also "einrichtung" stands in "Büroeinrichtung". */
-export const searchable = (text: string) => `${fold(text)}\n${withoutAccents(text)}`;
+export const fold = (text: string) => withoutE(withoutAccents(text));
+/** What a folded term is looked for in: also "einrichtung" stands in "Büroeinrichtung". Most texts have one form. */
+export function searchable(text: string): string {
+  const plain = withoutAccents(text);
+  const folded = withoutE(plain);
+  return folded === plain ? plain : `${folded}\n${plain}`;
+}
 export const wordsOf = (text: string) => fold(text).match(/[\p{L}\p{N}+*#@]+/gu) ?? [];
 
 /** Each letter that is typed looks at the same objects again; what it needs of them is kept for as long as they live. */

@@ -48,6 +48,8 @@ export interface PresenceSearch {
   readonly onlineFilter?: PresenceOnlineFilter;
   readonly routeOnlineFilter?: RouteOnlineFilter;
   readonly routeFilter?: RoutePresenceFilter;
+  /** For whoever looks for lines. */
+  readonly withoutPersons?: boolean;
   /** For persons only. */
   readonly groupFilter?: string;
   readonly withPhoneNumberOnly?: boolean;

@@ -49,6 +49,8 @@ const searchedByNumber = {
   all: remembered((person: PersonPresence) => person.searchFieldValuesWithPhone()),
 };
 
+const textsOfRoute = remembered((route: RoutePresence) => route.searchFieldValues());
+
 /** Fewer letters than this stand in nearly every address and company. */
 const fewLetters = 3;
 
@@ -86,7 +88,8 @@ export function searchPresences(searched: Searched, search: PresenceSearch): Pre
   const { searchTerm: term = '', groupFilter, maxResults } = search;
   const { list, ownDeviceIds } = searched;
   const personFilter = personFilters[(!term && search.onlineFilter) || 'All'];
-  const persons = list.contacts
+  const contacts = search.withoutPersons ? [] : list.contacts;
+  const persons = contacts
     .filter(({ visible, pendingIn }) => visible || pendingIn)
     .flatMap((contact) => searched.personOf(contact) ?? [])
     .filter(
@@ -106,7 +109,7 @@ export function searchPresences(searched: Searched, search: PresenceSearch): Pre
     .filter((route) => routeFilter(route) && chosen(route));
 
   const foundPersons = findPersons(persons, term, maxResults);
-  const foundRoutes = filterList(routes, term, [(one) => one.searchFieldValues()], maxResults);
+  const foundRoutes = filterList(routes, term, [textsOfRoute], maxResults);
   const used = new Set(
     [...foundPersons.filteredList, ...foundRoutes.filteredList].flatMap(({ groups }) => groups),
   );

@@ -44,12 +44,19 @@ export const buddySource = (
   id: ({ jid }) => jid,
   supportsWithPhoneNumberOnly: true,
   find: ({ searchTerm, maxResults, onlyWithPhoneNumbers: withPhoneNumberOnly }) =>
-    presence.observePresenceList(timeoutMsecs, { searchTerm, maxResults, withPhoneNumberOnly }).pipe(
-      map(({ presences, haveMore }) => ({
-        result: presences.flatMap(({ contact }) => contact ?? []),
-        hasMore: haveMore,
-      })),
-    ),
+    presence
+      .observePresenceList(timeoutMsecs, {
+        searchTerm,
+        maxResults,
+        withPhoneNumberOnly,
+        routeFilter: 'None',
+      })
+      .pipe(
+        map(({ presences, haveMore }) => ({
+          result: presences.flatMap(({ contact }) => contact ?? []),
+          hasMore: haveMore,
+        })),
+      ),
 });
 
 /** The people and companies of the server's address books. */
@@ -106,7 +113,7 @@ export const routeSource = (
       countFullList: true,
       queryEntityDisplays: true,
     });
-    const listed = presence.observePresenceList(timeoutMsecs, { searchTerm }).pipe(
+    const listed = presence.observePresenceList(timeoutMsecs, { searchTerm, withoutPersons: true }).pipe(
       map(({ routePresences }) => ({
         entries: routePresences.flatMap(({ routeBuddy }) => routeBuddy ?? []),
         haveMore: routePresences.length > maxResults,
