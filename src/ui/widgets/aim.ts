@@ -5,6 +5,8 @@ import { arrive } from './arrive';
 
 /** At most so long after its last move, a hand presses what it has aimed at. */
 const aimMsecs = 3000;
+/** What moves so soon after a touch or a letter has moved because of it. */
+const ownMsecs = { click: 500, input: 1000 };
 
 /**
  * What somebody aims at in there: the control below the pointer, or whatever a finger has just touched. As long as there is
@@ -50,7 +52,7 @@ export function injectAim(
 
 /**
  * For lists that others change: while somebody aims at an entry, none moves. What is said of them is always the latest; who
- * comes new stands last until then, or comes later where the list grows upwards, and who has gone stays.
+ * comes new stands last until then, or comes later, and who has gone stays.
  */
 export function keepPlaces<T>(
   latest: () => readonly T[],
@@ -58,8 +60,7 @@ export function keepPlaces<T>(
   { newcomers = 'last' }: { readonly newcomers?: 'last' | 'later' } = {},
 ): Signal<readonly T[]> {
   const aim = injectAim();
-  const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  const kept = linkedSignal<{ readonly now: readonly T[]; readonly aiming: boolean }, readonly T[]>({
+  return linkedSignal<{ readonly now: readonly T[]; readonly aiming: boolean }, readonly T[]>({
     source: () => ({ now: latest(), aiming: !!aim() }),
     computation: ({ now, aiming }, last) => {
       if (!aiming || !last) return now;
@@ -69,19 +70,36 @@ export function keepPlaces<T>(
         added.delete(keyOf(entry));
         return current;
       });
+      // Hardly the same list, such as that of a search.
+      if (2 * (now.length - added.size) < Math.max(now.length, kept.length)) return now;
       return newcomers === 'last' ? [...kept, ...added.values()] : kept;
     },
-  });
-  let before: readonly unknown[] = [];
-  effect(() => {
-    const keys = kept().map(keyOf);
-    if (before.some((key, place) => place < keys.length && key !== keys[place])) haveMoved(element);
-    before = keys;
-  });
-  return kept.asReadonly();
+  }).asReadonly();
 }
 
-/** A finger is nowhere before it presses. What was under it a moment ago, it still means. */
+let ownUntil = 0;
+for (const type of ['click', 'input'] as const) {
+  const begin = ({ timeStamp }: Event) => (ownUntil = timeStamp + ownMsecs[type]);
+  document.addEventListener(type, begin, { capture: true });
+}
+
+/** A finger is nowhere before it presses: what others have just moved takes no touch that was meant for another entry. */
 export function haveMoved(entries: HTMLElement): void {
-  if (PlatformInfo.isTouch()) arrive(entries);
+  if (PlatformInfo.isTouch() && performance.now() > ownUntil) arrive(entries);
+}
+
+/** For a list that others change on a screen for fingers. Without another answer, entries stand one below the other. */
+export function watchMoves<T>(
+  entries: () => readonly T[],
+  keyOf: (entry: T) => unknown,
+  placeOf: (entry: T, index: number) => number = (_, index) => index,
+): void {
+  if (!PlatformInfo.isTouch()) return;
+  const list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  let before = new Map<unknown, number>();
+  effect(() => {
+    const now = new Map(entries().map((entry, index) => [keyOf(entry), placeOf(entry, index)]));
+    if ([...before].some(([key, place]) => (now.get(key) ?? place) !== place)) haveMoved(list);
+    before = now;
+  });
 }

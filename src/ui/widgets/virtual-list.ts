@@ -11,6 +11,7 @@ import {
   signal,
   TemplateRef,
 } from '@angular/core';
+import { keepPlaces, watchMoves } from './aim';
 import { rem } from './media';
 
 export interface VirtualRow {
@@ -65,20 +66,30 @@ export class VirtualListComponent<Row extends VirtualRow> {
     { equal: (a, b) => a.from === b.from && a.to === b.to },
   );
 
+  private readonly kept = keepPlaces(
+    () => this.rows(),
+    ({ key }) => key,
+    { newcomers: 'later' },
+  );
   protected readonly layout = computed(() => {
     let height = 0;
-    const bottoms = this.rows().map((row) => (height += row.height));
+    const bottoms = this.kept().map((row) => (height += row.height));
     return { bottoms, height };
   });
   protected readonly shown = computed(() => {
     const { bottoms } = this.layout();
     const { from, to } = this.visible();
     const first = firstAfter(bottoms, from);
-    const rows = this.rows().slice(first, firstAfter(bottoms, to) + 1);
+    const rows = this.kept().slice(first, firstAfter(bottoms, to) + 1);
     return rows.map((row, at): Place<Row> => ({ row, top: bottoms[first + at - 1] ?? 0 }));
   });
 
   constructor() {
+    watchMoves(
+      this.shown,
+      ({ row }) => row.key,
+      ({ top }) => top,
+    );
     const measure = () => this.measure();
     const resized = new ResizeObserver(measure);
     effect((onCleanup) => {

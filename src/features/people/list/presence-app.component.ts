@@ -8,7 +8,6 @@ import { RightsService } from '#ui/frame/contract/rights';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
-import { keepPlaces } from '#ui/widgets/aim';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -73,10 +72,7 @@ export class PresenceAppComponent {
   private readonly closed = bindStored(closedGroups);
   protected readonly recentsOpen = bindStored(recentsOpen);
   private readonly latest = dataEventToSignal(inject(RecentChatsService).onRecentChats);
-  private readonly recents = keepPlaces(
-    () => this.latest()?.personChats ?? [],
-    ({ jid }) => jid,
-  );
+  private readonly recents = computed(() => this.latest()?.personChats ?? []);
   private readonly canChat = inject(RightsService).hasRight('XmppSend');
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);

@@ -8,7 +8,7 @@ import { filterList } from '#foundation/contract/helpers';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
-import { keepPlaces } from '#ui/widgets/aim';
+import { keepPlaces, watchMoves } from '#ui/widgets/aim';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -56,13 +56,9 @@ export class InboxComponent {
   protected readonly recents = dataEventToSignal(inject(RecentChatsService).onRecentChats, {
     initialValue: loadingRecentChats,
   });
-  private readonly allChats = keepPlaces(
-    () => this.recents().allChats,
-    ({ jid }) => jid,
-  );
   protected readonly term = afterPause(() => this.app.searchTerm().trim());
   private readonly chats = computed(
-    () => filterList(this.allChats(), this.term(), [({ name }) => [name]]).filteredList,
+    () => filterList(this.recents().allChats, this.term(), [({ name }) => [name]]).filteredList,
   );
   private readonly known = computed(() => new Set(this.chats().map(({ jid }) => jid)));
   private readonly foundPersons = latestOf(() =>
@@ -95,10 +91,6 @@ export class InboxComponent {
       ? observeRecentCalls(this.callClient, 'Mine').pipe(askAgain(() => this.callsFailed.set(true)))
       : undefined,
   );
-  private readonly placedCalls = keepPlaces(
-    () => this.allCalls() ?? [],
-    ({ id }) => id,
-  );
   protected readonly callsOpen = signal(true);
   private readonly callsFailed = signal(false);
   /** What stands in place of calls. */
@@ -106,9 +98,9 @@ export class InboxComponent {
     if (!this.allCalls()) return this.callsFailed() ? 'timeline.source.failed.calls' : 'generic.loading';
     return this.term() ? 'generic.noResults' : 'people.calls.none';
   });
-  protected readonly calls = computed(
+  protected readonly calls = keepPlaces(
     () =>
-      filterList(this.placedCalls(), this.term(), [
+      filterList(this.allCalls() ?? [], this.term(), [
         (call) =>
           wayOfCall(call).flatMap(({ displayName = '', internalNumber = '', externalNumber = '' }) => [
             displayName,
@@ -116,9 +108,11 @@ export class InboxComponent {
             externalNumber,
           ]),
       ]).filteredList,
+    ({ id }) => id,
   );
 
   constructor() {
+    watchMoves(this.calls, ({ id }) => id);
     const [title, icon] = this.showsBoth
       ? ['app.inbox', 'icon-inbox']
       : this.showsChats

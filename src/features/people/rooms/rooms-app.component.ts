@@ -10,7 +10,6 @@ import { RightsService } from '#ui/frame/contract/rights';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
-import { keepPlaces } from '#ui/widgets/aim';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -80,10 +79,7 @@ export class RoomsAppComponent {
   protected readonly allOpen = bindStored(allOpen);
   private readonly unread = dataEventToSignal(inject(ChatService).onGlobalChatRoomUnreadMessageCount);
   private readonly latest = dataEventToSignal(inject(RecentChatsService).onRecentChats);
-  private readonly chats = keepPlaces(
-    () => this.latest()?.roomChats ?? [],
-    ({ jid }) => jid,
-  );
+  private readonly chats = computed(() => this.latest()?.roomChats ?? []);
 
   protected readonly found = latestOf(() => this.rooms.observePresenceList(0, this.app.searchTerm().trim()));
   protected readonly recents = computed(() => {
