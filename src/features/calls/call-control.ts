@@ -9,7 +9,7 @@ import { forwarding } from './actions/forwarding';
 import { keeping } from './actions/keeping';
 import { media } from './actions/media';
 import { muting } from './actions/muting';
-import { keepOneTalk } from './actions/one-talk';
+import { keepOneTalk, silenceOtherPhones } from './actions/one-talk';
 import type { CallControlService } from './contract/calls';
 import { CallLists } from './lists/call-lists';
 import { goOnAfterCrash } from './phone/carried-call';
@@ -28,7 +28,9 @@ export function createCallControl(around: CallSurroundings): CallControlService 
     if (stored) callForwardSettings.triggerIfChanged(stored);
   });
   const mediaActions = media(context);
+  const muteActions = muting(context);
   keepOneTalk(context, mediaActions);
+  silenceOtherPhones(context, muteActions);
   return {
     ownActiveCalls,
     ownGroupCalls,
@@ -50,7 +52,7 @@ export function createCallControl(around: CallSurroundings): CallControlService 
     ...ending(context),
     ...forwarding(context),
     ...mediaActions,
-    ...muting(context),
+    ...muteActions,
     ...keeping(context),
     ...conferences(context, mediaActions),
 

@@ -416,6 +416,21 @@ describe('a person with several calls', () => {
     expect(controller.resume).toHaveBeenCalledWith(1, 'Audio');
   });
 
+  it('is not heard over a phone on the desk while they talk here', async () => {
+    const { act, legs, push } = setUpCalls();
+    const desk = (canSendAudio: boolean) =>
+      open('3', undefined, { allowDisableSendAudio: true, canSendAudio });
+    const asked = () => act.mock.calls.splice(0).map(([request]) => request);
+    push(desk(true));
+    legs.trigger([talk('1')]);
+    push(desk(true), open('1'));
+    expect(asked()).toMatchObject([{ muteAction: 'DisableSendAudio', otherCallId: '3' }]);
+    push(desk(false), open('1'));
+    legs.trigger([]);
+    push(desk(false));
+    expect(asked()).toMatchObject([{ muteAction: 'EnableSendAudio', otherCallId: '3' }]);
+  });
+
   it('passes one on, which waits, and rings when nobody takes it until the user does', async () => {
     const { control, controller, legs, push, surroundings } = setUpCalls();
     const { playRingToneWebRtc, stopRingToneWebRtc } = surroundings.ringing.tones;

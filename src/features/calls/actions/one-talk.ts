@@ -1,6 +1,8 @@
 import type { Call } from '../contract/call-model';
+import { getCurrentOpenDevice } from '../rules/own-device';
 import { type CallContext, log } from './context';
 import type { media } from './media';
+import type { muting } from './muting';
 
 /** On a device of the user's own, as far as the server knows. */
 const isTalk = ({ status, calls: [record] }: Call) =>
@@ -46,5 +48,31 @@ export function keepOneTalk(
     if (!hasJoined || other.conferenceId !== own.conferenceId) return;
     waiting = undefined;
     unhold(own).catch((error) => log.reason('Going on after another device', error)());
+  });
+}
+
+/** A phone on the desk holds no call by itself, so the server lets nobody hear there what is said here. */
+export function silenceOtherPhones(
+  { around, lists }: CallContext,
+  { muteLocal, unmuteLocal }: Pick<ReturnType<typeof muting>, 'muteLocal' | 'unmuteLocal'>,
+): void {
+  let talks = false;
+  let silenced: readonly string[] = [];
+  const reason = 'the user talks here';
+  const isOnPhone = (call: Call) =>
+    !call.onThisDevice &&
+    isTalk(call) &&
+    !!getCurrentOpenDevice(call.calls[0]!, around.settings.availableCallDeviceSettings.value);
+
+  lists.ownActiveCalls.on(({ calls }) => {
+    const before = talks;
+    talks = calls.some((call) => call.isActiveWebRtcCall && call.status === 'Open');
+    if (talks === before) return;
+    const concerned = calls.filter((call) =>
+      talks ? isOnPhone(call) && call.callActionInfo.canMuteLocal : silenced.includes(call.callId),
+    );
+    silenced = talks ? concerned.map(({ callId }) => callId) : [];
+    for (const call of concerned)
+      (talks ? muteLocal : unmuteLocal)(call, reason).catch((error) => log.reason('Another phone', error)());
   });
 }
