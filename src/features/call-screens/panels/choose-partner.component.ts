@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, output } from '@angular/cor
 import type { Call } from '#features/calls/contract/call-model';
 import { TranslateService } from '#foundation/contract/texts';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { keepPlaces } from '#ui/widgets/aim';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
@@ -29,7 +30,8 @@ export class ChoosePartnerComponent {
 
   private readonly actions = inject(CallControlMenu);
   private readonly calls = dataEventToSignal(this.actions.control.ownActiveCalls);
-  protected readonly partners = computed(() => partnersOf(this.call(), this.way(), this.calls()?.calls));
+  private readonly present = computed(() => partnersOf(this.call(), this.way(), this.calls()?.calls));
+  protected readonly partners = keepPlaces(this.present, ({ callId }) => callId);
   private readonly texts = inject(TranslateService);
   protected readonly nameOf = (partner: Call) =>
     partner.conferenceId ? conferenceName([partner], this.texts) : callName(partner);
@@ -37,7 +39,7 @@ export class ChoosePartnerComponent {
   constructor() {
     // The others may hang up meanwhile.
     effect(() => {
-      if (!this.partners().length) this.done.emit();
+      if (!this.present().length) this.done.emit();
     });
   }
 

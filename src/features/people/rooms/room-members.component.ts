@@ -11,6 +11,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { latestOf } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { injectRequest } from '#ui/frame/shared/request';
+import { keepPlaces } from '#ui/widgets/aim';
 import { DialogService } from '#ui/widgets/dialog';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -109,7 +110,7 @@ export class RoomMembersComponent {
   protected readonly app = inject(AppRef);
 
   private readonly list = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.roomJid()));
-  protected readonly members = computed(() => {
+  private readonly present = computed(() => {
     const { joinedUserPresences = [], myPresence } = this.list() ?? {};
     // Those who have left are no longer told who comes and goes.
     const searched = filterList(myPresence ? joinedUserPresences : [], this.searchTerm(), [
@@ -132,6 +133,7 @@ export class RoomMembersComponent {
       })
       .sort((a, b) => a.nick.localeCompare(b.nick));
   });
+  protected readonly members = keepPlaces(this.present, ({ nick }) => nick);
 
   protected async run(
     member: ChatRoomOccupant & { readonly name: string },
