@@ -19,6 +19,8 @@ export class KeyListDirective {
   readonly columns = input(1, { alias: 'ui-key-list', transform: columnsOf });
 
   private readonly items = new Set<KeyListItemDirective>();
+  /** Changes whenever one comes or goes. */
+  readonly count = signal(0);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** On the way to an entry that has yet to be drawn, until the next key. */
@@ -29,17 +31,23 @@ export class KeyListDirective {
 
   add(item: KeyListItemDirective): void {
     this.items.add(item);
+    this.count.set(this.items.size);
     if (!this.current()) this.current.set(item);
   }
 
   remove(item: KeyListItemDirective): void {
     this.items.delete(item);
+    this.count.set(this.items.size);
     if (this.current() === item) this.current.set(this.items.values().next().value);
   }
 
   /** Of those that lead somewhere, which headings don't that only fold. */
+  get choices(): readonly HTMLElement[] {
+    return this.inPageOrder().filter((element) => !element.hasAttribute('aria-expanded'));
+  }
+
   get first(): HTMLElement | undefined {
-    return this.inPageOrder().find((element) => !element.hasAttribute('aria-expanded'));
+    return this.choices[0];
   }
 
   protected move(event: KeyboardEvent): void {

@@ -48,6 +48,9 @@ import { TranslatePipe } from './translate';
         </button>
       }
     </label>
+    <span class="visually-hidden" role="status">
+      {{ count() === undefined ? '' : ('people.search.count' | translate: count()) }}
+    </span>
   `,
   styles: `
     .input::-webkit-search-cancel-button { display: none; }
@@ -68,12 +71,19 @@ export class GenericSearchComponent {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   /** Many press Enter before anything is found. */
   protected readonly hurries = signal(false);
+  /** For those who can't see how many there are. */
+  protected readonly count = signal<number | undefined>(undefined);
 
   constructor() {
     afterRenderEffect(() => {
       if (!this.hurries() || this.loading()) return;
       this.hurries.set(false);
       untracked(this.results)?.first?.click();
+    });
+    afterRenderEffect(() => {
+      const results = this.searchText().trim() && !this.loading() ? this.results() : undefined;
+      results?.count();
+      this.count.set(results?.choices.length);
     });
   }
 

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
 import type { CompletedUpload } from '#ui/frame/contract/upload';
 import { fileAddress } from '#ui/widgets/file-address';
@@ -22,6 +22,10 @@ export class BoxFilesComponent {
 
   private readonly app = inject(AppRef);
   protected readonly addressOf = fileAddress;
+  protected readonly names = computed(() => {
+    const { completed, unfinished } = this.uploads();
+    return [...completed(), ...unfinished()].map(({ name }) => name).join(', ');
+  });
 
   protected openMediaPreviewPopup({ name, getUrl: url }: CompletedUpload): void {
     const settings = { images: [{ name, url, downloadUrl: url }], selectedIndex: 0 };

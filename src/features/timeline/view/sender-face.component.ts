@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { NamesPipe } from '#features/chat/shared/names.pipe';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
@@ -8,7 +9,7 @@ import type { TimelineEntryGroup } from '../contract/timeline';
 /** Leads from what somebody has written to their numbers. */
 @Component({
   selector: 'sender-face',
-  imports: [AvatarComponent, PopupAnchorDirective, TranslatePipe],
+  imports: [AvatarComponent, NamesPipe, PopupAnchorDirective, TranslatePipe],
   template: `
     <button type="button" tabindex="-1" [clickPopup]="card">
       <avatar
@@ -17,7 +18,7 @@ import type { TimelineEntryGroup } from '../contract/timeline';
         [jid]="jid()"
         [name]="group().displayText"
       />
-      <span class="visually-hidden">{{ 'people.details' | translate }}: {{ group().displayText }}</span>
+      <span class="visually-hidden">{{ 'people.details' | translate }}: {{ group().displayText || ([jid()] | names) }}</span>
     </button>
   `,
   styles: 'button { display: block; cursor: pointer; }',

@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, Directive, ElementRef, inject, input } from '@angular/core';
+import { afterRenderEffect, Component, Directive, ElementRef, inject, input } from '@angular/core';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -89,7 +89,7 @@ export class LabelComponent {
 /** What is wrong with a field, or else what there is to know about it. */
 @Component({
   selector: 'field-notes',
-  host: { class: 'field', '[style.display]': "of().hasErrors() || hint() ? null : 'none'" },
+  host: { class: 'field', '[id]': "of().id + '-notes'", '[style.display]': "isThere() ? null : 'none'" },
   template: `
     @for (line of of().errorLines(); track line) {
       <span class="error" role="alert"><i class="icon icon-error" aria-hidden="true"></i>{{ line }}</span>
@@ -108,4 +108,15 @@ export class FieldNotesComponent {
     if (this.of().line()) return undefined;
     return this.of().editing() ? this.of().hint() : this.of().state()?.description?.custom?.description;
   };
+  protected readonly isThere = () => this.of().hasErrors() || !!this.hint();
+
+  constructor() {
+    // Whoever can't see them hears them with the field, whatever kind it is.
+    afterRenderEffect(() => {
+      const { editing, id } = this.of();
+      const field = editing() ? document.getElementById(id) : null;
+      if (this.isThere()) field?.setAttribute('aria-describedby', `${id}-notes`);
+      else field?.removeAttribute('aria-describedby');
+    });
+  }
 }
