@@ -7,12 +7,13 @@ const longestWait = 500;
 const longestWaitForAny = 20_000;
 
 /**
- * Clients tell their candidates one by one, but can be told none: what one side describes goes to the other when its
- * candidates are complete.
+ * Clients tell their candidates one by one, but can be told none: what one side describes goes to the other with the first
+ * of them. Here, all are on one machine, where each leads to the client; between networks, it would have to wait for all.
  */
 export class Gathering {
   private readonly candidates: IceCandidate[] = [];
   private transport?: string;
+  /** The transport for which no more will come. */
   private complete?: string;
   private waiting?: () => void;
 
@@ -28,30 +29,30 @@ export class Gathering {
       return;
     }
 
-    // Those of an earlier transport lead nowhere.
-    const own = () => this.candidates.filter(({ usernameFragment: uf }) => !uf || uf === transport);
     const go = () => {
       if (this.waiting !== go) return;
       cancel();
       this.waiting = undefined;
-      pass(addCandidates(sdp, own()));
-    };
-    const end = this.clock.now() + (announcesCandidates(sdp) ? longestWaitForAny : 0);
-    const look = () => {
-      if (this.waiting !== go) return;
-      if (own().length || this.clock.now() >= end) go();
-      else cancel = this.clock.after(longestWait, look);
+      pass(addCandidates(sdp, this.found()));
     };
     this.waiting = go;
-    let cancel = this.clock.after(longestWait, look);
-    if (this.complete === transport) go();
+    const cancel = this.clock.after(announcesCandidates(sdp) ? longestWaitForAny : longestWait, go);
+    this.goOn();
   }
 
   add({ state, candidates = [] }: TrickleEvent): void {
     this.candidates.push(...candidates);
-    if (state !== 'Complete') return;
     // The end can be told before the description that it belongs to.
-    this.complete = this.candidates.at(-1)?.usernameFragment ?? this.transport;
-    if (this.complete === this.transport) this.waiting?.();
+    if (state === 'Complete') this.complete = this.candidates.at(-1)?.usernameFragment ?? this.transport;
+    this.goOn();
+  }
+
+  private goOn(): void {
+    if (this.found().length || this.complete === this.transport) this.waiting?.();
+  }
+
+  /** Those of an earlier transport lead nowhere. */
+  private found(): readonly IceCandidate[] {
+    return this.candidates.filter(({ usernameFragment: uf }) => !uf || uf === this.transport);
   }
 }
