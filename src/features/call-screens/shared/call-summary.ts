@@ -82,7 +82,10 @@ export function getCallJournalDetails(call: HistoryCall, names: SummaryNames): C
       referred([targets.join(' -> '), referTarget]),
       DateHelper.formatDate(call.startTime, 'Short'),
       DateHelper.formatTime(call.startTime, 'Short'),
-      texts.getDurationLocaleString(duration, { hours: true, minutes: true, seconds: true }),
+      // How long it took to send is nobody's concern.
+      ...(call.fax
+        ? []
+        : [texts.getDurationLocaleString(duration, { hours: true, minutes: true, seconds: true })]),
       journal.filter(Boolean).join('\n\n'),
     ]),
   };
