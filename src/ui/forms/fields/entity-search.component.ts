@@ -158,7 +158,8 @@ export class EntitySearchComponent {
     // A list without its field would seem to belong to another one.
     effect((onCleanup) => {
       const list = this.list();
-      if (!list || untracked(list.viewPortInfo).small) return;
+      // In a small window, it lies over the field.
+      if (!list || list.viewPortInfo().small || this.name.isAsking()) return;
       const observer = new IntersectionObserver(([seen]) => seen?.isIntersecting || list.close());
       observer.observe(this.field().nativeElement);
       onCleanup(() => observer.disconnect());

@@ -97,7 +97,9 @@ export class EntityDetailsComponent {
   /** Also by what is no value yet, and by what is saved by itself. */
   readonly edited = computed(() => {
     const { form } = this;
-    const isWritten = form.modified() || form.refused().size > 0 || this.pending.isUnfinished();
+    // A copy is wanted as it is.
+    const isWanted = form.mode() === 'Create' && form.submitAttempt() && !form.processing();
+    const isWritten = form.modified() || form.refused().size > 0 || this.pending.isUnfinished() || isWanted;
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || form.draftTabs().size > 0;
   });
