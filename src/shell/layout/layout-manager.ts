@@ -23,6 +23,7 @@ import {
 } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import type { AreaType, Box, Space } from '#ui/frame/contract/view-port';
+import { haveMoved } from '#ui/widgets/aim';
 import { OpenAppInWindowService } from '../contract/other-windows';
 import { KeyboardRules } from '../keyboard/window-keyboard';
 import { Associates } from './apps/associates';
@@ -159,7 +160,10 @@ export class LayoutManagerImpl extends LayoutManager {
   }
 
   keepFreeAtTop(freeAtTop: number): void {
-    untracked(() => this.state.parameters.update((parameters) => ({ ...parameters, freeAtTop })));
+    const { parameters } = this.state;
+    const moved = untracked(() => parameters().freeAtTop !== freeAtTop && this.centerAppRef());
+    if (moved) haveMoved(moved.elementRef.nativeElement);
+    untracked(() => parameters.update((all) => ({ ...all, freeAtTop })));
   }
 
   getAppRef(appId: string): AppRef | undefined {

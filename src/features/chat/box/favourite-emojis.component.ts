@@ -35,7 +35,9 @@ const maxOffered = 8;
   styles: `
     :host { position: relative; }
     .popup { display: none; position: absolute; inset: auto 0 100% auto; z-index: 1; }
-    :host(:hover) > .popup, :host(:focus-within) > .popup { display: flex; }
+    @media (hover: hover) {
+      :host(:hover) > .popup, :host(:focus-within) > .popup { display: flex; }
+    }
   `,
 })
 export class FavouriteEmojisComponent {
