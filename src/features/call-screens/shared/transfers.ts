@@ -1,6 +1,6 @@
 import { computed, Injectable, inject, signal } from '@angular/core';
-import { type Call, callHasCallId, wentOn } from '#features/calls/contract/call-model';
-import { CallControlService } from '#features/calls/contract/calls';
+import { type Call, callHasCallId, otherParty, wentOn } from '#features/calls/contract/call-model';
+import { CallControlService, type Forward } from '#features/calls/contract/calls';
 import { targetOf } from '#features/calls/shared/forward-target';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { CallPlaces } from './call-places';
@@ -95,7 +95,7 @@ export class CallTransfers {
     const say = (key: string, name: string) => ({ ...state, key: `callCard.${key}`, name });
     if (wentOn(call)) {
       if (connection) return say('ended.connected', connection.to);
-      if (forward) return say('ended.forwarded', forward.to);
+      if (forward) return say('ended.forwarded', this.nameOf(forward));
       const from = this.places
         .calls()
         .find(({ callId }) => callId === this.targets().get(call.callId)?.callId);
@@ -103,7 +103,16 @@ export class CallTransfers {
     }
     if (!forward || call.state === 'Ended') return state;
     // Somebody waits, as when it rang for the first time.
-    if (forward.back) return { ...say('back', forward.to), look: 'is-ringing' };
-    return (this.targetOf(call)?.state ?? 'Ringing') === 'Ringing' ? say('forwarding', forward.to) : state;
+    if (forward.back) return { ...say('back', this.nameOf(forward)), look: 'is-ringing' };
+    return (this.targetOf(call)?.state ?? 'Ringing') === 'Ringing'
+      ? say('forwarding', this.nameOf(forward))
+      : state;
+  }
+
+  /** A quick dial key has a number only. */
+  private nameOf(forward: Forward): string {
+    const target = targetOf(forward, this.places.calls());
+    const { internalNumber, externalNumber } = (target && otherParty(target)) ?? {};
+    return target && [internalNumber, externalNumber].includes(forward.to) ? callName(target) : forward.to;
   }
 }
