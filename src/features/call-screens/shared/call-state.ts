@@ -10,7 +10,7 @@ import type { CallCloseReason } from '#features/webrtc/contract/webrtc';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 
 export interface ShownState {
-  readonly look: 'is-ringing' | 'is-active' | 'is-hold' | 'is-over';
+  readonly look: 'is-ringing' | 'is-active' | 'is-hold' | 'is-hold is-back' | 'is-over';
   /** Of a text about the state. */
   readonly key: string;
   /** Of whom the text speaks. */

@@ -103,7 +103,7 @@ export class CallTransfers {
     }
     if (!forward || call.state === 'Ended') return state;
     // Somebody waits, as when it rang for the first time.
-    if (forward.back) return { ...say('back', this.nameOf(forward)), look: 'is-ringing' };
+    if (forward.back) return { ...say('back', this.nameOf(forward)), look: 'is-hold is-back' };
     return (this.targetOf(call)?.state ?? 'Ringing') === 'Ringing'
       ? say('forwarding', this.nameOf(forward))
       : state;

@@ -407,6 +407,8 @@ describe('a person with several calls', () => {
       legs.trigger([held('1')]);
       return true;
     });
+    // It has rung here as well.
+    legs.trigger([talk('1'), leg({ webrtcCallId: 2, callId: '2' })]);
     push(open('1', 'c'), open('2'));
     expect(controller.hold.mock.calls).toEqual([[1]]);
     await done();

@@ -26,7 +26,8 @@ export function keepOneTalk(
     talks = calls.filter(isTalk);
     const wasThere = ({ callId }: Call) => !!before?.some((call) => call.callId === callId);
     const here = calls.find((call) => call.isActiveWebRtcCall && call.status === 'Open');
-    const elsewhere = talks.find((call) => !call.onThisDevice && before && !wasThere(call));
+    // In another tab, too, where it may have rung here as well.
+    const elsewhere = talks.find((call) => !call.isActiveWebRtcCall && before && !wasThere(call));
     // The server tells every device the same; what it doesn't know yet has begun after all that it tells.
     const isOlder = (call: Call, than: Call) =>
       wasThere(call) || (!!talks?.includes(call) && call.openClientTime < than.openClientTime);
