@@ -64,7 +64,7 @@ import { LoginSubmitComponent } from './submit.component';
             </p>
           }
           @if (method.template.type === 'SendCode') {
-            <button class="link" type="button" (click)="page.triggerSend(method)">
+            <button class="link" type="button" (click)="page.triggerSend(method); code().focus()">
               {{ (method.sentAt ? 'login.mfa.SendCode.resend' : 'login.mfa.SendCode.send') | translate }}
             </button>
           }
@@ -81,7 +81,7 @@ export class LoginSecondFactorComponent {
   protected readonly page = inject(LoginPage);
   protected readonly typed = () => !!this.page.login().mfaCode;
   protected readonly errors = computed(() => this.page.errorsAt('mfaCode'));
-  private readonly code = viewChild.required(CodeInputComponent);
+  protected readonly code = viewChild.required(CodeInputComponent);
 
   protected describe({ template }: MfaMethodEntry): string {
     return `login.mfa.method.${template.displayType ?? template.type}`;

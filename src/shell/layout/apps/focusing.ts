@@ -113,16 +113,17 @@ export class Focusing {
 
   private moveKeyboard(ref: AppRefImpl, search: boolean): void {
     const preferSearch = search || (!!ref.titleFunctions().supportsSearch && ref.searchTerm() !== '');
-    if (!preferSearch && ref.lastFocusedElement?.isConnected) {
-      ref.lastFocusedElement.focus({ preventScroll: true });
-      return;
-    }
+    const last = preferSearch ? undefined : ref.lastFocusedElement;
+    last?.focus({ preventScroll: true });
+    // It may have gone, or show itself only while one points at its row.
+    if (last && last === document.activeElement) return;
+    const before = { element: document.activeElement, isFree: this.keyboard.isFree() };
     const parts = [ref.component, ref.stickyBottomRef?.instance, ref.stickyTopRef?.instance] as Focusable[];
     const part = parts.find((candidate) => candidate?.focus);
-    if (part) {
-      part.focus?.(preferSearch);
-      return;
-    }
+    part?.focus?.(preferSearch);
+    // It may still have to draw its first control.
+    const hasMoved = document.activeElement !== before.element || this.keyboard.isFree() !== before.isFree;
+    if (part && (hasMoved || ref.elements().some((one) => one.contains(before.element)))) return;
     const control = FocusHelper.firstControlIn(ref.element);
     if (!control) {
       // The arrow keys still scroll.

@@ -108,7 +108,9 @@ export class EntityAppComponent implements AppHooks, LookupApp {
       ...this.app.elementRef.nativeElement.querySelectorAll(selector),
     ]);
     const isFree = (control: Element) => !control.matches(':disabled, [hidden] *');
-    this.keyboard.give(found.find(isFree) as HTMLElement | undefined);
+    const control = found.find(isFree) as HTMLElement | undefined;
+    if (control) this.keyboard.give(control);
+    else this.details()?.holdKeyboard();
   }
 
   hasChanges(): boolean {

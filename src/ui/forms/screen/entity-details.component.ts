@@ -146,7 +146,7 @@ export class EntityDetailsComponent {
       onCleanup(resolve);
     });
     // The button that was pressed goes with the mode it belongs to.
-    let previousMode = this.form.mode();
+    let previousMode: string | undefined;
     effect(() => {
       const mode = this.form.mode();
       // A new entity comes back from the server first.
@@ -216,7 +216,7 @@ export class EntityDetailsComponent {
     if (!(await this.pending.settled())) {
       // What is unclear may stand on another tab.
       if (this.pending.isUnfinished()) await this.fields()?.showErrors();
-    } else if (await this.controller.save()) this.holdKeyboard();
+    } else if (await this.controller.save()) this.keepKeyboard();
     else await this.fields()?.showErrors();
   }
 
@@ -247,13 +247,17 @@ export class EntityDetailsComponent {
 
   private async remove(): Promise<void> {
     if (!(await this.controller.delete())) return;
-    this.holdKeyboard();
+    this.keepKeyboard();
     this.context.app.close();
   }
 
   /** Fields and buttons that wait lose it, and go before those come that take their place. */
-  private holdKeyboard(): void {
-    if (!this.keyboard.isFree() && !this.element.contains(document.activeElement)) return;
+  private keepKeyboard(): void {
+    if (this.keyboard.isFree() || this.element.contains(document.activeElement)) this.holdKeyboard();
+  }
+
+  /** Until there is a control that can take it. */
+  holdKeyboard(): void {
     const { element } = this;
     element.tabIndex = -1;
     element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
