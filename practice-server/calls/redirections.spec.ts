@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Route } from '#api/messages/routes';
+import { DndUpdate } from '#api/messages/call-actions';
+import { type PersonRoute, Route, RouteDndUpdate } from '#api/messages/routes';
+import { VoipSettingsDndUpdateRequest } from '#api/messages/telephony-settings-updates';
 import { people } from '../company/people';
 import { setPhoneState } from '../company/phone-states';
+import { createAskers } from '../queries/testing';
 import { Server } from '../server';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -56,6 +59,24 @@ it.each<[string, Partial<Route>, Parameters<typeof setPhoneState>[2], string]>([
   const { server, call } = setUp(line);
   setPhoneState(server.company, jonas, phones, 0);
   expect(call()).toEqual([expected]);
+});
+
+it('a call rings as the line that was dialled says, whatever holds for the person', async () => {
+  const { server, call, ringing } = setUp({});
+  const ask = createAskers(server)('jonas');
+  const { id: routeId } = server.company
+    .all('Route')
+    .find((line) => (line as PersonRoute).personId === jonas.id)!;
+  const say = (newDnd: boolean) => {
+    const dndUpdate = DndUpdate.of({ updateType: 'DndOnly', newDnd });
+    const routeDndUpdates = [RouteDndUpdate.of({ routeId: Number(routeId), dndUpdate })];
+    return ask('/voip/settings', VoipSettingsDndUpdateRequest.of({ routeDndUpdates }));
+  };
+  await say(true);
+  expect(call()).toEqual([]);
+  await say(false);
+  call();
+  expect(ringing()).toEqual(['Jonas']);
 });
 
 it('a call that nobody answers goes on, and the history tells its way', () => {

@@ -10,7 +10,7 @@ import {
 import { EntityDisplay } from '#api/messages/data-access';
 import { AnsweringMachine, Device } from '#api/messages/devices';
 import { Team } from '#api/messages/organisation';
-import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
+import { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import { PersonRoute, Route, RouteSettings } from '#api/messages/routes';
 import {
   SetAutomaticCallbackActionRequest,
@@ -194,13 +194,21 @@ export function telephonySettings(server: Server): Handler {
     const redirected = nextRouteMsecs === 0;
     setState(personId, { redirected, redirectedToNumber: redirected ? nextDestination : '' });
   };
+  /** Whether the person's own line rings, where that is not as for the person. */
+  const setLine = (personId: number) => {
+    const { dnd, routeSettings: [line] = [] } = describe(personId);
+    if (!line || line.dnd === dnd) company.remove('LinePhoneStatus', personId);
+    else company.put('LinePhoneStatus', PersonPhoneStatusUpdate.of({ id: personId, dnd: line.dnd }));
+  };
   const loadProfile = (personId: number, selectedProfileId: number) => {
     choose(personId, { selectedProfileId });
     const { state = {}, lines, routes } = keptOf(personId) ?? {};
     setState(personId, state);
     redirect(personId, routes);
     choose(personId, { lines });
+    setLine(personId);
   };
+
   const saveProfile = (personId: number, request: VoipSettingsProfileSaveRequest) => {
     const { profiles: before, selectedProfileId: selected, kept } = choicesOf(personId);
     const profiles = profilesAfter(before, request);
@@ -227,6 +235,7 @@ export function telephonySettings(server: Server): Handler {
     if (request instanceof VoipSettingsDndUpdateRequest) {
       setState(personId, stateOf(request.globalDndUpdate));
       choose(personId, { lines: linesAfter(choicesOf(personId).lines, request) });
+      setLine(personId);
     } else if (request instanceof VoipSettingsProfileLoadRequest) {
       loadProfile(personId, request.loadProfileId);
     } else if (request instanceof VoipSettingsProfileSaveRequest) {
