@@ -44,6 +44,10 @@ import { CallTransfers } from './shared/transfers';
     .chip { flex: none; }
     /* Beside the buttons of a small window, only the signs have room. */
     @container (width < 26rem) { .words { position: absolute; clip-path: inset(50%); } }
+    @container (width < 18rem) {
+      .title { flex: 0 1 auto; min-width: 2.5rem; }
+      .chip { margin-inline-start: calc(-1 * var(--space-2)); padding-inline: 2px; }
+    }
   `,
 })
 export class ActiveCallInfoDisplayComponent {

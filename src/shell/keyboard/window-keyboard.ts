@@ -218,6 +218,7 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   private type(event: KeyboardEvent): void {
+    delete document.documentElement.dataset.pressed;
     if (this.early.keep(event)) return;
     this.follow();
     const { altKey, ctrlKey, key, metaKey, target } = event;
@@ -280,6 +281,7 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   private press(event: MouseEvent): void {
+    document.documentElement.dataset.pressed = '';
     const target = event.target as Element;
     const at = document.activeElement as HTMLElement;
     const isInWords = this.isWriting && isTextField(at);

@@ -60,8 +60,9 @@ function surroundings(pane: HTMLElement) {
   const isFree = !calls.length || pane.matches('.tooltip-pane');
   const kept = isFree ? [] : [...calls, ...fields].filter((one) => !pane.contains(one));
   const others = kept.filter((one) => !one.querySelector('.cdk-menu-trigger[aria-expanded=true]'));
-  // Where there is no room for half of it, it may cover the call with which it was opened, or else all of them.
-  const ways = (others.length < kept.length ? [kept, others, []] : [kept]).map((elements) =>
+  const urgent = others.filter((one) => one.matches('[data-stays-in-sight=first]'));
+  // Where there is no room for half of it, it may cover the call with which it was opened, or all but who calls, or all.
+  const ways = (others.length < kept.length ? [kept, others, urgent, []] : [kept]).map((elements) =>
     elements.map((one) => one.getBoundingClientRect()).filter((box) => box.height),
   );
   return { menu, all, ways };

@@ -7,11 +7,12 @@ import { CallPlaces, isRunning } from '../shared/call-places';
 import { besideField } from './beside-field';
 import { CallColumnComponent } from './call-column.component';
 import { CallPillComponent } from './call-pill.component';
+import { keepsPopupsAside } from './makes-way';
 
 /** In pixels, with a margin above and below. */
 const pillRoom = 60;
-/** In rem, with its margins. */
-const columnWidth = 24.5;
+/** In rem, with the room beside it. */
+const columnWidth = 23.25;
 
 /** The user's calls, over whatever else is on the screen. */
 @Component({
@@ -80,9 +81,9 @@ export class CallCardsComponent {
 
   constructor() {
     const { app, places } = this;
+    const keepsAside = keepsPopupsAside(() => !places.inSideBar() && this.column().list.calls().length > 0);
     effect(() => {
-      const covers = !places.inSideBar() && this.column().list.calls().length > 0;
-      const isBeside = covers && !app.viewPortInfo().small && !this.alone;
+      const isBeside = keepsAside() && !app.viewPortInfo().small && !this.alone;
       app.setLayoutingPreferences({
         sizes: [{}],
         transparent: true,

@@ -15,6 +15,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPlaces } from '../shared/call-places';
 import { sizes } from '../shared/card-list';
 import { CallColumnComponent } from './call-column.component';
+import { keepsPopupsAside } from './makes-way';
 
 /** Above and below what the column holds, in pixels. */
 const margins = 16;
@@ -56,13 +57,14 @@ export class NotificationAreaComponent {
     const { line, large, tools, gap } = sizes;
     const [one, others] = [Math.min(1, cards.length - 1), Math.min(2, cards.length - 1)];
     const lines = cards.some((card) => this.places.isOpen(card)) ? line + panelHeight : line;
-    const all = [lines, large]
-      .map((top) => top + one * (gap + line))
-      .concat([1, 2].map((rows) => large + rows * tools + others * (gap + line)))
-      .map((height) => height * rem() + margins);
     // Whoever calls comes before other lists, but not before the people who may help, or the talk in the large view.
     const isModest = !!this.places.onScreen()?.length || this.app.area() === 'LeftBar';
-    return [...(isModest ? all : all.slice(2)), Math.max(callShare * windowHeight, all.at(-1)!)];
+    const rows = isModest ? [1, 2] : [1, 2, 3, 4, 5, 6];
+    const heights = [
+      ...(isModest ? [lines, large].map((top) => top + one * (gap + line)) : []),
+      ...rows.map((count) => large + count * tools + others * (gap + line)),
+    ].map((height) => height * rem() + margins);
+    return [...heights, Math.max(callShare * windowHeight, heights.at(-1)!)];
   });
   /** It doesn't shrink under the pointer, or the lines would move with its lower end. */
   private readonly heights = linkedSignal<{ now: readonly number[]; steady: boolean }, readonly number[]>({
@@ -72,6 +74,7 @@ export class NotificationAreaComponent {
 
   constructor() {
     const { app } = this;
+    const keepsAside = keepsPopupsAside(() => this.calls().length > 0);
     app.setTitle('app.notification', undefined, 'icon-bell');
     app.setLayoutingImportance(500);
     effect(() => this.places.inSideBar.set(app.layoutInfo().visible));
@@ -88,7 +91,7 @@ export class NotificationAreaComponent {
         stretchable: true,
         disableScroll: true,
         minimized: this.calls().length > 0 ? false : undefined,
-        besidePopups: this.calls().length > 0,
+        besidePopups: keepsAside(),
       }),
     );
     // A click that was aimed at somebody doesn't reach whom a call or a message has moved there.

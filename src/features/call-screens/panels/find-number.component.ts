@@ -77,7 +77,7 @@ const mostResults = 8;
     </div>
   `,
   styles:
-    '.names { display: grid; min-width: 0; } .results { max-height: 16rem; overflow-y: auto; margin-inline: calc(-1 * var(--space-2)); }',
+    '.names { display: grid; min-width: 0; } .results { max-height: 16rem; overflow-y: auto; margin-inline: calc(-1 * var(--space-2)); } .results > p { padding-inline: var(--space-2); }',
 })
 export class FindNumberComponent {
   readonly term = model('');

@@ -95,7 +95,22 @@ export class CardList {
     },
   });
 
-  private readonly shape = linkedSignal<
+  /** Whether the user has brought about how the cards stand, not others who have come or gone. */
+  readonly isLed = linkedSignal<{ readonly ids: string; readonly turns: readonly Turn[] }, boolean>({
+    source: () => ({
+      ids: this.cards()
+        .map(({ id }) => id)
+        .join(),
+      turns: this.turnedTo(),
+    }),
+    computation: ({ ids, turns }, last) => {
+      const latest = turns.at(-1);
+      if (latest && !last?.source.turns.includes(latest)) return true;
+      return ids === last?.source.ids && last.value;
+    },
+  });
+
+  readonly shape = linkedSignal<
     { readonly cards: readonly CallCard[]; readonly leads?: string; readonly steady: boolean },
     Shape
   >({
@@ -107,7 +122,9 @@ export class CardList {
     computation: (now, last) => {
       const arranged = this.arrange(now.cards, now.leads);
       const ids = now.cards.map(({ id }) => id);
-      if (!now.steady || !last) return arranged;
+      // What is over stays as it was until it goes.
+      const isSteady = now.steady || (!!last?.value.top && now.cards.every(isOver));
+      if (!isSteady || !last) return arranged;
       // Without a call at the top, the pointer is on a message there.
       const { top: before = '', isLarge, lines } = last.value;
       const stays = (!before || ids.includes(before)) && (!now.leads || now.leads === last.source.leads);
