@@ -57,7 +57,14 @@ export interface AgentColumns {
       }
     </span>
   `,
-  styles: 'small.num { white-space: normal; } small.num > span { white-space: nowrap; }',
+  styles: `
+    small.num { white-space: normal; }
+    small.num > span { white-space: nowrap; }
+    /* Fingers can't point at somebody first. */
+    @media (hover: none) {
+      .row-actions { display: flex; }
+    }
+  `,
 })
 export class CcAgentDetailsComponent {
   readonly agentId = input.required<number>();
