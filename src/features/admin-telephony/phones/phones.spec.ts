@@ -34,10 +34,13 @@ it('offers for several phones what can be done to each of them', () => {
 
 it('reads addresses however people write them', () => {
   expect(
-    readReplacements('0C:38:3E:00:10:00 0c383e001111\n\n0c-38-3e-00-10-37; 0c383e002222; Modell 33'),
+    readReplacements(
+      '0C:38:3E:00:10:00 0c383e001111\n\n0c-38-3e-00-10-37; 0c383e002222; Modell 33\n-, 0c383e003333',
+    ),
   ).toEqual([
     { oldMac: '0c383e001000', newMac: '0c383e001111', deviceType: undefined },
     { oldMac: '0c383e001037', newMac: '0c383e002222', deviceType: 'Modell 33' },
+    { oldMac: '-', newMac: '0c383e003333', deviceType: undefined },
   ]);
 });
 

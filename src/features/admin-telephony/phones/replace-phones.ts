@@ -17,8 +17,9 @@ const plain = (mac: string) => mac.replace(/[^\da-f]/gi, '').toLowerCase();
 export const readReplacements = (text: string): readonly Replacement[] =>
   text.split('\n').flatMap((line) => {
     const [oldMac = '', newMac = '', ...model] = line.trim().split(/[\s;,]+/);
+    // What is no address belongs to no phone, not even to one that has none.
     return oldMac
-      ? { oldMac: plain(oldMac), newMac: plain(newMac), deviceType: model.join(' ') || undefined }
+      ? { oldMac: plain(oldMac) || oldMac, newMac: plain(newMac), deviceType: model.join(' ') || undefined }
       : [];
   });
 

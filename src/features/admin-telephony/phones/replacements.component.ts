@@ -14,6 +14,8 @@ interface Preview {
   readonly newMac: string;
   /** Of the phone that has the old address. */
   readonly name?: string;
+  /** Of the phone that has the new one so far. */
+  readonly owner?: string;
   readonly ids: readonly number[];
 }
 
@@ -32,6 +34,9 @@ interface Preview {
         <i class="icon icon-s icon-next" aria-hidden="true"></i>
         <span class="num">{{ pair.newMac }}</span>
       </p>
+      @if (pair.owner; as name) {
+        <p class="muted caption">{{ 'autoconfigDevice.replace.owner' | translate: pair.newMac : name }}</p>
+      }
     }
     @if (ids().length) {
       <button class="btn btn-s" type="button" (click)="selectMacs()">
@@ -75,6 +80,7 @@ export class ReplacementsComponent extends FormFieldBase<string> {
       oldMac,
       newMac,
       name: old && (old.autoconfigDevice?.name || oldMac),
+      owner: next && (next.autoconfigDevice?.name || newMac),
       ids: phones.map(({ id }) => id),
     };
   }
