@@ -50,6 +50,28 @@ describe.runIf(ownServer)('the calls of a user', () => {
     expect(await places()).toEqual(before);
   });
 
+  it('can be answered and hung up at once, however low the window and large the text', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(page, 'ruth', ruth);
+    for (const from of ['david', 'lena']) await control.call({ from, to: anna.name });
+    const urgent = [
+      button(cardOf(page, ruth), 'Auflegen'),
+      ...[david, lena].map((name) => button(cardOf(page, name), 'Annehmen')),
+    ];
+    for (const [width, height, text] of [
+      [1366, 650, 24],
+      [900, 600, 16],
+      [683, 325, 16],
+    ] as const) {
+      await page.evaluate(
+        (size) => document.documentElement.style.setProperty('font-size', `${size}px`),
+        text,
+      );
+      await page.setViewportSize({ width, height });
+      for (const one of urgent) await expect.poll(() => one.evaluateAll(areInSight)).toBe(true);
+    }
+  });
+
   it('can be given up in the very moment in which somebody answers', async () => {
     const page = await app.open({ user: anna });
     await page.getByPlaceholder('Name, Nummer oder Raum').fill('lena');

@@ -45,7 +45,8 @@ const nothing: JournalTexts = { details: '', projectCode: '' };
   imports: [ShareCallComponent, TranslatePipe],
   host: { class: 'stack', '(click)': '$event.stopPropagation()' },
   templateUrl: './call-journal.component.html',
-  styles: '.banner { flex-wrap: wrap; } .banner > .grow { flex-basis: 12rem; }',
+  styles:
+    '.banner { flex-wrap: wrap; } .banner > .grow { flex-basis: 12rem; } .btn { max-width: 100%; white-space: normal; }',
 })
 export class CallJournalComponent {
   /** One of the two. */
