@@ -1,3 +1,4 @@
+import { PlatformInfo } from '#foundation/contract/client';
 import {
   AnyKey,
   AnyKeyPrintable,
@@ -12,9 +13,13 @@ export type PressedKey = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaK
 /** Keys with a name of several letters, such as "Enter", print nothing. */
 export const isPrintable = ({ key }: PressedKey) => [...key].length === 1;
 
-/** The space key presses buttons. */
+/** The space key presses buttons. On a Mac, the Option key makes signs such as "@". */
 export const isLetter = (event: PressedKey) =>
-  isPrintable(event) && event.key !== ' ' && !event.altKey && !event.ctrlKey && !event.metaKey;
+  isPrintable(event) &&
+  event.key !== ' ' &&
+  (!event.altKey || PlatformInfo.isMac()) &&
+  !event.ctrlKey &&
+  !event.metaKey;
 
 export const isEscape = ({ key }: PressedKey) => key === 'Escape' || key === 'Esc';
 

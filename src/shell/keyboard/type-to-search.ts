@@ -52,7 +52,8 @@ export class TypeToSearch extends InputSelectableService {
     const own = !isPopup && front && onlyTextFieldIn(front);
     if (field) this.keyboard.leadTo(field, letter);
     else if (own) own.focus({ preventScroll: true });
-    else this.keyboard.wroteNowhere();
+    // Nobody writes in the main menu, where Enter opens what was reached.
+    else if (!front?.matches('[data-area=Navigation]')) this.keyboard.wroteNowhere();
   }
 
   private ofPage(all: readonly InputSelectable[]): InputSelectable | undefined {

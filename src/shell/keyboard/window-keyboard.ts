@@ -49,12 +49,17 @@ function isBeside({ button, target }: MouseEvent, used: Element): boolean {
 
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
-/** The same button of the same call, whose card stands in another place by now, or the same words, as in the note of a conference that ends. */
-function movedWithCall(used: HTMLElement): HTMLElement | undefined {
+/**
+ * The same button of the same call, whose card stands in another place by now, or the same words, as in the note of a
+ * conference that ends, or in a search that was drawn anew.
+ */
+function drawnAnew(used: HTMLElement): HTMLElement | undefined {
   const { call = '' } = used.closest<HTMLElement>('[data-call]')?.dataset ?? {};
   const wordsIn = (element: HTMLElement) => (element as HTMLTextAreaElement).value;
   const isWritten = isTextField(used) && !!wordsIn(used);
-  const places = isWritten ? `[data-call] ${used.localName}` : `[data-call="${CSS.escape(call)}"] button`;
+  const places = isWritten
+    ? `[data-call] ${used.localName}, input[type=search]`
+    : `[data-call="${CSS.escape(call)}"] button`;
   return [...document.querySelectorAll<HTMLElement>(places)].find(
     (other) =>
       other.textContent === used.textContent &&
@@ -197,7 +202,7 @@ export class KeyboardRules extends WindowKeyboard {
   private follow(): void {
     const { at, before } = this;
     if (!at || !this.isNowhere()) return;
-    const moved = at.isConnected ? undefined : movedWithCall(at);
+    const moved = at.isConnected ? undefined : drawnAnew(at);
     // It was only moved, or switched off for a moment.
     if (canTake(at)) at.focus({ preventScroll: true });
     else if (before && canTake(before) && !this.isWriting) this.giveBack(before);

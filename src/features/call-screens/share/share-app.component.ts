@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ChatOutbox } from '#features/chat/contract/outbox';
-import { AppRef } from '#ui/frame/contract/layout';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
+import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { FileUploadService } from '#ui/frame/contract/upload';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { ShareSettings } from '../contract/apps';
@@ -29,11 +30,12 @@ import { uploadAll } from './upload-all';
   `,
   styles: ':host { padding: var(--space-3); }',
 })
-export class ShareAppComponent {
+export class ShareAppComponent implements AppHooks {
   private readonly app: AppRef<ShareSettings> = inject(AppRef);
   private readonly outbox = inject(ChatOutbox);
   private readonly uploads = inject(FileUploadService);
   private readonly actions = inject(CallControlMenu);
+  private readonly keyboard = inject(WindowKeyboard);
 
   protected readonly previewText = signal(this.app.appSettings().text);
   private readonly files = this.app.appSettings().files ?? [];
@@ -46,6 +48,12 @@ export class ShareAppComponent {
   constructor() {
     this.app.setTitle('app.shareWith', undefined, 'icon-chat');
     this.app.setLayoutingPreferences({ sizes: [{ width: 360 }] });
+  }
+
+  /** What is shared stands there already, so the next question is with whom. */
+  focus(): void {
+    const next = this.isEmpty() ? 'textarea' : 'input';
+    this.keyboard.give(this.app.elementRef.nativeElement.querySelector<HTMLElement>(next));
   }
 
   protected async shareTo(target: ShareTarget): Promise<void> {

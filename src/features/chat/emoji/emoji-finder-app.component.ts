@@ -1,5 +1,6 @@
 import { CdkMenu, CdkMenuItemRadio, CdkMenuTrigger } from '@angular/cdk/menu';
 import {
+  afterRenderEffect,
   Component,
   computed,
   type ElementRef,
@@ -13,6 +14,8 @@ import {
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
+import { GenericSearchComponent } from '#ui/widgets/search';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { EmojiFinder, type FoundEmoji } from './emoji-finder';
@@ -25,7 +28,16 @@ const tones = ['✋', '✋🏻', '✋🏼', '✋🏽', '✋🏾', '✋🏿'];
 /** All emojis by group and by name, those that the user likes first. */
 @Component({
   selector: 'emoji-finder-app',
-  imports: [CdkMenu, CdkMenuItemRadio, CdkMenuTrigger, TooltipDirective, TranslatePipe],
+  imports: [
+    CdkMenu,
+    CdkMenuItemRadio,
+    CdkMenuTrigger,
+    GenericSearchComponent,
+    KeyListDirective,
+    KeyListItemDirective,
+    TooltipDirective,
+    TranslatePipe,
+  ],
   templateUrl: './emoji-finder-app.component.html',
   styleUrl: './emoji-finder-app.component.css',
 })
@@ -51,12 +63,18 @@ export class EmojiFinderAppComponent {
   protected readonly groups = computed(() => this.finder()?.groups ?? []);
   protected readonly searching = computed(() => this.searchTerm().trim() !== '');
   protected readonly found = computed(() => this.finder()?.search(this.searchTerm(), maxFound) ?? []);
+  /** As many as there is room for. */
+  protected readonly columns = signal(1);
 
   constructor() {
     this.app.setLayoutingPreferences({
       sizes: [{ width: 453, height: 380 }],
       preferPopupPlacement: ['TopRightAligned', 'TopLeftAligned', 'BottomRightAligned', 'BottomLeftAligned'],
       disableScroll: true,
+    });
+    afterRenderEffect(() => {
+      const grid = this.found().length && this.list()?.nativeElement.querySelector('.emojis');
+      if (grid) this.columns.set(getComputedStyle(grid).gridTemplateColumns.split(' ').length);
     });
   }
 

@@ -1,3 +1,4 @@
+import type { KeyReceiver } from '#features/calls/contract/dial-pad';
 import type { AppType, LayoutManager } from '#ui/frame/contract/layout';
 import type { PopupSettings } from '#ui/frame/contract/popup';
 import { dialCardApp } from './dial-card';
@@ -55,7 +56,7 @@ export const searchResultsApp: AppType<SearchRequest> = {
 };
 
 /** Where the user dials. */
-export const dialApp: AppType = {
+export const dialApp: AppType<unknown, KeyReceiver> = {
   name: 'Dial',
   load: () => import('../dial/dial-app.component').then((file) => file.DialAppComponent),
 };

@@ -128,6 +128,13 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
     effect(() => {
       if (this.request() === SearchRequest.empty) untracked(() => this.clear());
     });
+    // In a window that has become narrow, the results would stand there without it.
+    effect(() => {
+      if (!this.layout.smallLayout() || !untracked(this.isOpen)) return;
+      const term = untracked(this.term);
+      untracked(() => this.clear());
+      void this.searchWhereOneDials().then((app) => app?.instance.insertAtCursor(term, true));
+    });
     const hotkeys = inject(HotkeyService);
     effect((onCleanup) => {
       const hotkey = this.hotkey();
@@ -155,13 +162,19 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   focus(): void {
     this.isStray = false;
     if (untracked(this.layout.smallLayout)) {
-      const { area, appId, type } = dialPlace;
-      void this.layout.openApp(area, appId, type).then((app) => app?.focus(true));
+      void this.searchWhereOneDials();
       return;
     }
     const field = this.field().nativeElement;
     field.focus({ preventScroll: true });
     field.select();
+  }
+
+  private async searchWhereOneDials() {
+    const { area, appId, type } = dialPlace;
+    const app = await this.layout.openApp(area, appId, type);
+    app?.focus(true);
+    return app;
   }
 
   insertAtCursor(text: string, isTyped: boolean): void {

@@ -217,7 +217,9 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     }
     this.selectedSection.set(section);
     this.chosen = true;
-    block.scrollIntoView({ behavior: this.isOpen ? 'smooth' : 'instant', block: 'start' });
+    // On a long way, a click would meet what passes by.
+    const isNear = Math.abs(block.getBoundingClientRect().top) < innerHeight;
+    block.scrollIntoView({ behavior: this.isOpen && isNear ? 'smooth' : 'instant', block: 'start' });
     this.isOpen = true;
     // From here, the keyboard goes on, unless the page was late and one writes in what was opened meanwhile.
     const { activeElement } = document;

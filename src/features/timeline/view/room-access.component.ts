@@ -15,6 +15,7 @@ import { RoomService } from '#features/chat/contract/rooms';
 import { type JoinError, joinErrorOf } from '#features/chat/shared/join-error';
 import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TimelineModel } from './timeline-model';
@@ -93,6 +94,8 @@ export class RoomAccessComponent {
   );
 
   private readonly form = viewChild<ElementRef<HTMLElement>>('form');
+  private readonly password = viewChild<ElementRef<HTMLElement>>('secret');
+  private readonly keyboard = inject(WindowKeyboard);
 
   constructor() {
     this.followRefusals();
@@ -100,6 +103,7 @@ export class RoomAccessComponent {
     afterRenderEffect(() => {
       this.error();
       this.form()?.nativeElement.scrollIntoView({ block: 'nearest' });
+      this.keyboard.offer(this.password()?.nativeElement);
     });
     effect(() => {
       const left = this.chatRoomLeft();
