@@ -44,12 +44,17 @@ it.each([
   const last = menu(page).getByRole('button', { name: 'Rundgang' });
   await last.waitFor();
   await menu(page).getByRole('button', { name: 'Mein Verlauf' }).hover();
-  await page.mouse.wheel(0, 10_000);
   const isInSight = (button: Element) => {
     const { x, y, width, height } = button.getBoundingClientRect();
     return button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
   };
-  await expect.poll(() => last.evaluate(isInSight)).toBe(true);
+  await expect
+    .poll(async () => {
+      // A menu that is still drawing its entries has nothing to scroll yet.
+      await page.mouse.wheel(0, 10_000);
+      return last.evaluate(isInSight);
+    })
+    .toBe(true);
 });
 
 it('a double click in the menu reaches nobody who stands below it', async () => {

@@ -48,9 +48,11 @@ import { TranslatePipe } from './translate';
         </button>
       }
     </label>
-    <span class="visually-hidden" role="status">
-      {{ count() === undefined ? '' : ('people.search.count' | translate: count()) }}
-    </span>
+    @if (results()) {
+      <span class="visually-hidden" role="status">
+        {{ count() === undefined ? '' : ('people.search.count' | translate: count()) }}
+      </span>
+    }
   `,
   styles: `
     .input::-webkit-search-cancel-button { display: none; }
