@@ -54,6 +54,7 @@ import { CallTransfers } from './transfers';
     '[attr.data-call]': 'call().callId',
     '[class]': `'call ink ' + state().look`,
     '[class.is-line]': 'isLine()',
+    '[class.arrives]': 'gaveUp()',
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
   },
@@ -113,6 +114,11 @@ export class CallDisplayComponent {
       (this.isAtTop() && !!this.places.panelOf(this.call(), this.place())),
   );
   protected readonly isOver = computed(() => this.call().state === 'Ended');
+  /** What can be done now stands where "Answer" and "Decline" were. */
+  protected readonly gaveUp = computed(() => {
+    const { closeReason, openClientTime } = this.call();
+    return this.isOver() && !openClientTime && closeReason !== 'LocalHangup';
+  });
   protected readonly opensScreen = computed(() => this.isOwn() && !this.rings() && !this.isOver());
 
   constructor() {

@@ -80,13 +80,10 @@ export class CardList {
   private readonly turnedTo = linkedSignal<readonly Turn[], readonly Turn[]>({
     source: () => {
       const cards = this.cards();
-      const all = {
-        talk: cards.filter((card) => this.rankOf(card) <= rankOfTalk),
-        panel: cards.filter(this.isOpen),
-      };
+      const talks = cards.filter((card) => this.rankOf(card) <= rankOfTalk);
       return [
-        ...all.talk.map(({ id }) => `talk ${id}` as const),
-        ...all.panel.map(({ id }) => `panel ${id}` as const),
+        ...talks.map(({ id }): Turn => `talk ${id}`),
+        ...cards.filter(this.isOpen).map(({ id }): Turn => `panel ${id}`),
       ];
     },
     computation: (now, last) => {

@@ -11,7 +11,7 @@ export class CallSamplesComponent {
   protected readonly ringingTools = [
     ['speaker-off', 'Lautlos'],
     ['forward', 'Weiterleiten'],
-    ['voicemail', 'Anrufbeantworter'],
+    ['voicemail', 'Anruf\u00adbeantworter'],
     ['chat', 'Antworten'],
   ];
   protected readonly tools = [
