@@ -87,6 +87,22 @@ describe.runIf(ownServer)('colleagues', () => {
     await page.getByRole('group', { name: 'Jonas Keller' }).waitFor();
   });
 
+  it('are not called by a finger beside their name, where a mouse finds a telephone', async () => {
+    const page = await open(anna);
+    const { x, y, width, height } = (await page
+      .locator('.row', { hasText: 'Nele Petersen' })
+      .first()
+      .boundingBox())!;
+    const browser = await page.context().newCDPSession(page);
+    const touchPoints = [{ x: x + width - 18, y: y + height / 2 }];
+    // At once, or it would be a long touch.
+    await Promise.all([
+      browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints }),
+      browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+    ]);
+    await page.getByRole('textbox', { name: 'Nachricht an Nele Petersen' }).waitFor();
+  });
+
   it('are not said to be missing when nobody may look for them', async () => {
     const page = await app.open({ user: anna }, '?app=StartNewChat');
     const refused = { path: '/access/contact/query' };
