@@ -42,15 +42,17 @@ import { CallTransfers } from '../shared/transfers';
     <!-- The next call takes the place of this one, and a click meant for one must not reach the other, so each has buttons of its own. -->
     @for (one of [call()]; track one.callId) {
       <first-tool [class.arrives]="isNext()" [call]="one" />
-      <button
-        class="btn btn-icon btn-solid tone-danger"
-        type="button"
-        [class.arrives]="isNext()"
-        [text-tooltip]="'callCard.hangup' | translate"
-        (click)="actions.end(one)"
-      >
-        <i class="icon icon-phone-off" aria-hidden="true"></i>
-      </button>
+      @if (!transfers.canTakeBack(one)) {
+        <button
+          class="btn btn-icon btn-solid tone-danger"
+          type="button"
+          [class.arrives]="isNext()"
+          [text-tooltip]="'callCard.hangup' | translate"
+          (click)="actions.end(one)"
+        >
+          <i class="icon icon-phone-off" aria-hidden="true"></i>
+        </button>
+      }
     }
   `,
   styles: `
@@ -63,7 +65,7 @@ export class CallPillComponent {
 
   protected readonly actions = inject(CallControlMenu);
   protected readonly places = inject(CallPlaces);
-  private readonly transfers = inject(CallTransfers);
+  protected readonly transfers = inject(CallTransfers);
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
   /** It stands where there was another call before. */
   protected readonly isNext = linkedSignal<string, boolean>({

@@ -143,8 +143,9 @@ export class CallControlMenu {
     return done;
   }
 
-  /** With more than one, the user is asked. */
+  /** With more than one, the user is asked; a call on its way to somebody else is first taken back. */
   endingsOf(call: Call): readonly CallEnding[] {
+    if (!call.conferenceId && this.transfers.canTakeBack(call)) return [];
     const [record] = call.calls;
     const runs = !!record && call.status !== 'Closed';
     return callEndings(call, {
