@@ -13,6 +13,8 @@ import {
 import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectAim } from '#ui/widgets/aim';
+import { arrive } from '#ui/widgets/arrive';
 import { placeMenus } from '#ui/widgets/menu-room';
 import { CardList, sizes } from '../shared/card-list';
 import { elementSize } from '../view/element-size';
@@ -35,7 +37,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     @if (showsCalls()) {
       <draggable-calls [floating]="floating()" [calls]="list.calls()" [disabled]="free()" />
     }
-    <notification-toasts [unfolded]="fromBelow()" [style.min-height.rem]="list.hasProblem() ? sizes.notice : null" />
+    <notification-toasts [unfolded]="fromBelow()" [waits]="waits()" (moves)="keepLines()" [style.min-height.rem]="list.hasProblem() ? sizes.notice : null" />
     @if (below(); as count) { <span class="count more" aria-hidden="true">+{{ count }}</span> }
   `,
   styles: `
@@ -73,14 +75,30 @@ export class CallColumnComponent {
   /** So many calls are out of sight. */
   protected readonly below = signal(0);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly aim = injectAim(this.element);
+  /** Where it takes the room that it needs, a message would move the lines of other calls. */
+  protected readonly waits = computed(() => this.free() && !!this.aim()?.closest('draggable-calls'));
 
   constructor() {
     const size = elementSize();
     effect(() => this.list.height.set((!this.free() && size().height) || undefined));
+    let before: readonly string[] = [];
+    afterRenderEffect(() => {
+      const { lines } = this.list.shape();
+      if (before.some((id) => !lines.includes(id)) && !this.list.isLed()) this.keepLines();
+      before = lines;
+    });
     afterRenderEffect(() => {
       if (size() && this.list.calls().length) placeMenus();
       this.look();
     });
+  }
+
+  /** A click that was meant for one caller doesn't reach another, whose line was moved. */
+  protected keepLines(): void {
+    if (!this.free()) return;
+    for (const line of this.element.querySelectorAll('draggable-calls .cdk-drop-list:not(.at-top)'))
+      arrive(line);
   }
 
   protected look(): void {

@@ -209,7 +209,9 @@ export class CardList {
   /** From above, with the messages at 1; nothing for what has no room. */
   placeOf(id: string): number | undefined {
     if (this.isAtTop(id)) return 0;
-    const line = this.shape().lines.indexOf(id);
+    const { lines } = this.shape();
+    // Where the column grows with them, a new one comes last, as all others would move.
+    const line = (this.height() ? lines : lines.toReversed()).indexOf(id);
     return line < 0 ? undefined : line + 2;
   }
 

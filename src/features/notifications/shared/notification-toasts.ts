@@ -7,6 +7,7 @@ import {
   inject,
   input,
   linkedSignal,
+  output,
   signal,
 } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
@@ -57,6 +58,10 @@ export const isProblem = ({ notificationType: type }: AppNotification) => type =
 export class NotificationToastsComponent {
   /** Where one that grew would move away from the pointer, it is as high as it gets. */
   readonly unfolded = input(false);
+  /** Somebody aims at something that would move. */
+  readonly waits = input(false);
+  /** Whatever stands below is in another place, and not because the user wanted it. */
+  readonly moves = output();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly displayed = displayedHere();
   private readonly chat = inject(ChatService, { optional: true });
@@ -75,12 +80,13 @@ export class NotificationToastsComponent {
   private readonly aim = injectAim(this.element);
   /** Where somebody aims at a button, all stays as it is, and what is new comes below. */
   readonly cards = linkedSignal<
-    { readonly latest: readonly Card[]; readonly isAim: boolean },
+    { readonly latest: readonly Card[]; readonly isAim: boolean; readonly waits: boolean },
     readonly Card[]
   >({
-    source: () => ({ latest: this.latest(), isAim: !!this.aim() }),
-    computation: ({ latest, isAim }, last) => {
-      if (!isAim || !last) return latest;
+    source: () => ({ latest: this.latest(), isAim: !!this.aim(), waits: this.waits() }),
+    computation: ({ latest, isAim, waits }, last) => {
+      if (!last || !(isAim || waits)) return latest;
+      if (waits) return last.value;
       const known = new Set([...last.source.latest, ...last.value].map(({ key }) => key));
       return [...last.value, ...latest.filter(({ key }) => !known.has(key))];
     },
@@ -142,6 +148,7 @@ export class NotificationToastsComponent {
     const cards = this.cards();
     this.before = cards.filter(({ key }) => key !== this.closed?.key);
     const from = this.before.findIndex(({ latest }, index) => latest.id !== before[index]?.latest.id);
+    if (from >= 0 || this.before.length < before.length) this.moves.emit();
     if (from < 0) return;
     for (const card of this.before.slice(from)) {
       // The user waits for this question.
