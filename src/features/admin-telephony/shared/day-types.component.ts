@@ -50,4 +50,11 @@ export class DayTypesComponent extends FormFieldBase<boolean> {
   override readonly visible = computed(
     () => this.editing() || this.days().some(({ state }) => state.value()),
   );
+  override readonly canUndo = computed(
+    () => !this.isDisabled() && this.days().some(({ state }) => state.modified()),
+  );
+
+  override reset(): void {
+    for (const { state } of this.days()) state.reset();
+  }
 }
