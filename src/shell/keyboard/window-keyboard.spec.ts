@@ -52,9 +52,12 @@ it('what is typed after Enter waits for the field that is opening, and not in th
 
   fireEvent.keyDown(button('Anna ×'), { key: 'Enter' });
   keyboard.waitFor(drawn());
-  for (const key of [' ', 'N', 'o', ' ', 'p']) fireEvent.keyDown(button('Anna ×'), { key });
+  // The Option key of a Mac makes it.
+  vi.spyOn(PlatformInfo, 'isMac').mockReturnValueOnce(true);
+  fireEvent.keyDown(button('Anna ×'), { key: '@', altKey: true });
+  for (const key of ['N', 'o', ' ', 'p']) fireEvent.keyDown(button('Anna ×'), { key });
   message().focus();
-  await expect.poll(() => message().value).toBe(' No p');
+  await expect.poll(() => message().value).toBe('@No p');
 });
 
 it('what was typed early, and opened no field, goes where its first letter leads, as it was typed', async () => {

@@ -86,7 +86,8 @@ const frontOf = (element: Element | null | undefined) => element?.closest<HTMLEl
 /**
  * Who has the keyboard, and who gets it next. These rules hold for the whole window:
  *
- * 1. The mouse on a button of a call or a notice leaves the keyboard where it was; what opens there gives it back: `press`.
+ * 1. The mouse on a button of a call or a notice, or beside what one writes, leaves the keyboard where it was; what opens
+ *    there takes it, and gives it back: `press`.
  * 2. When what has the keyboard goes away, is folded or switched off by itself, the innermost part around it that is still
  *    in sight takes it over, where no key does anything: `follow`.
  * 3. Letters typed outside a field go to the only field of the form, call, notice, popup or menu that has the keyboard, or nowhere.
@@ -106,7 +107,7 @@ export class KeyboardRules extends WindowKeyboard {
   private behindMenu: HTMLElement | undefined;
   /** Which of them, or which popup, has the keyboard, while nothing in it does. */
   private part: HTMLElement | undefined;
-  /** Where the keyboard was when the mouse went to a call or a notice. */
+  /** Where the keyboard was when the mouse went elsewhere for a moment. */
   private before: HTMLElement | undefined;
   /** In the middle of words. */
   private isWriting = false;
@@ -289,7 +290,8 @@ export class KeyboardRules extends WindowKeyboard {
     document.documentElement.dataset.pressed = '';
     const target = event.target as Element;
     const at = document.activeElement as HTMLElement;
-    const isInWords = this.isWriting && isTextField(at);
+    // A click beside a menu only closes it.
+    const words = this.isWriting && isTextField(at) ? at : at.closest(menus) && this.before;
     this.early.drop();
     this.isWriting = false;
     this.hasDecided = !writes(target);
@@ -303,7 +305,7 @@ export class KeyboardRules extends WindowKeyboard {
     if (!front) this.before = undefined;
     const control = target.closest<HTMLElement>(controls);
     const isEmpty = !control || isSpace(control);
-    if (isInWords && !front && (isEmpty || control.matches(texts))) this.before = at;
+    if (words && !front && (isEmpty || control.matches(texts))) this.before = words;
     if (!isEmpty) return;
     // A click beside all controls lets go of the last one, and stays in a form or a popup, but not in a call.
     this.at = target.closest<HTMLElement>(forms) ?? undefined;
