@@ -25,7 +25,8 @@ import { TimeComponent } from './seconds';
     .scroll { overflow-x: auto; }
     th:first-child { min-width: 8rem; }
     td { max-width: none; padding-block: var(--space-2); }
-    cc-bars { min-width: 8rem; }
+    /* In a narrow window, their labels are cut, and not the last column. */
+    cc-bars { contain: inline-size; }
   `,
 })
 export class CcRoutesComponent {

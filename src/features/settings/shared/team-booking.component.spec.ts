@@ -62,17 +62,18 @@ it('books one phone into all teams that can ring it and that the user may join',
   fixture.destroy();
 });
 
-it('rings the same phones again after a break', async () => {
+it.each([
+  ['switch', '1'],
+  ['checkbox', '8'],
+])('rings the same phones again after a break that began with a %s', async (role, name) => {
   const isIn = team(1, [7, 8, 9], { bookedIn: true, bookedDevices: [8] });
   const { fixture, info, updateTeamDevices } = await showTeams([isIn]);
-  const toggle = async () => {
-    screen.getByRole('switch', { name: '1' }).click();
-    await fixture.whenStable();
-  };
-  await toggle();
+  screen.getByRole(role, { name }).click();
+  await fixture.whenStable();
   info.next(VoipSettingsInfoResponse.of({ teamInfos: [team(1, [7, 8, 9])] }));
   await fixture.whenStable();
-  await toggle();
+  screen.getByRole('switch', { name: '1' }).click();
+  await fixture.whenStable();
   expect(updateTeamDevices.mock.calls).toEqual([
     [0, 8, 1, false],
     [0, 8, 1, true],

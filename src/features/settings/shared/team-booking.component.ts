@@ -71,6 +71,7 @@ class TeamBookingLineComponent {
     computed(() => this.team().bookedDevices ?? []),
     async (wanted) => {
       const { teamId, bookedDevices: before = [] } = this.team();
+      if (!wanted.length) this.last.leave(this.personId(), this.team());
       for (const id of this.phones().filter((one) => wanted.includes(one) !== before.includes(one)))
         await this.updates.updateTeamDevices(this.personId(), id, teamId, wanted.includes(id));
     },
@@ -79,7 +80,6 @@ class TeamBookingLineComponent {
   protected readonly isIn = computed(() => !!this.booked.value()?.length);
 
   protected join(add: boolean): void {
-    if (!add) this.last.leave(this.personId(), this.team());
     void this.booked.set(add ? this.last.toJoin(this.personId(), this.team()) : []);
   }
 
