@@ -169,6 +169,8 @@ export class ChatOutboxImpl extends ChatOutbox {
     const message = this.withStableId(waiting.message);
     try {
       const changed = reaction ? undefined : await this.findChange(message);
+      // Meanwhile the user may have thrown it away.
+      if (this.ended || this.find(id) !== waiting) return;
       if (changed) return await this.leaveToUser(waiting, { ...message, updateFor: changed });
       const stableId = reaction
         ? await this.chat.updateAndSendMessageReactions(reaction)

@@ -116,6 +116,18 @@ it('words that were written elsewhere meanwhile stay', () => {
   expect(one.words()).toBe('Halb und anders');
 });
 
+it('the last letters before a reload are there, and nothing of them once the whole is sent', () => {
+  const open = openWindows();
+  const one = open();
+  one.write('Ha');
+  const slow = one.settings();
+  one.write('Halb');
+  const reloaded = open(slow);
+  expect(reloaded.words()).toBe('Halb');
+  reloaded.send();
+  expect(open().words()).toBe(undefined);
+});
+
 it('what an earlier version has kept is there, and goes when it is sent', () => {
   const open = openWindows({ ...written('Halb'), state: { window: 'a', step: 3 }, ended: [] });
   expect(open().words()).toBe('Halb');

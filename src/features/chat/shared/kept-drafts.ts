@@ -53,7 +53,13 @@ export class KeptDrafts {
   /** Two windows may hold different drafts, so that each goes on with its own. */
   goOnWith(own: KeptDraft | undefined, jid: string | undefined): ChatDraft | undefined {
     const { drafts } = this.read(jid);
-    const draft = own && !isEmpty(own) ? own : drafts[0];
+    const last = own?.states?.at(-1);
+    // A reload may come before the window has kept the last letters with its settings.
+    const further = drafts.find(({ states }) => {
+      const { window, step = 0 } = states?.at(-1) ?? {};
+      return !!last && window === last.window && step > last.step;
+    });
+    const draft = further ?? (own && !isEmpty(own) ? own : drafts[0]);
     this.first = draft;
     const same = drafts.find(({ editorInnerHTML }) => editorInnerHTML === draft?.editorInnerHTML);
     this.states = draft?.states ?? same?.states ?? [];
