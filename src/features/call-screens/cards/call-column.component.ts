@@ -83,10 +83,18 @@ export class CallColumnComponent {
     const size = elementSize();
     effect(() => this.list.height.set((!this.free() && size().height) || undefined));
     let before: readonly string[] = [];
+    let place = 0;
     afterRenderEffect(() => {
       const { lines } = this.list.shape();
-      if (before.some((id) => !lines.includes(id)) && !this.list.isLed()) this.keepLines();
+      const isLed = this.list.isLed();
+      if (before.some((id) => !lines.includes(id)) && !isLed) this.keepLines();
       before = lines;
+      const messages = this.element.querySelector('notification-toasts')!;
+      const { top, bottom } = messages.getBoundingClientRect();
+      const now = this.fromBelow() ? innerHeight - bottom : top;
+      // They may lie over something else than before.
+      if (now !== place && !isLed) for (const message of messages.children) arrive(message);
+      place = now;
     });
     afterRenderEffect(() => {
       if (size() && this.list.calls().length) placeMenus();
