@@ -94,12 +94,10 @@ export class CardList {
 
   /** Whether the user has brought about how the cards stand, not others who have come or gone. */
   readonly isLed = linkedSignal<{ readonly ids: string; readonly turns: readonly Turn[] }, boolean>({
-    source: () => ({
-      ids: this.cards()
-        .map(({ id }) => id)
-        .join(),
-      turns: this.turnedTo(),
-    }),
+    source: () => {
+      const running = this.cards().filter((card) => !isOver(card));
+      return { ids: running.map(({ id }) => id).join(), turns: this.turnedTo() };
+    },
     computation: ({ ids, turns }, last) => {
       const latest = turns.at(-1);
       if (latest && !last?.source.turns.includes(latest)) return true;
