@@ -107,15 +107,15 @@ describe('a call', () => {
   it('carries the candidates of its own transport', () => {
     const { engine, register } = setUp();
     const [anna, jonas] = [register('Anna'), register('Jonas')];
-    const { dialogId } = engine.invite(anna.own(), Invite.of({ targetNumber: '141', sdp: sdpOf('new') }))
-      .signal!;
+    const sdp = `${sdpOf('new')}a=ice-options:trickle\r\n`;
+    const { dialogId } = engine.invite(anna.own(), Invite.of({ targetNumber: '141', sdp })).signal!;
     const candidates = ['old', 'new'].map((usernameFragment) =>
       IceCandidate.of({ sdpMid: '0', candidate: `candidate:${usernameFragment}`, usernameFragment }),
     );
     const trickleEvent = TrickleEvent.of({ state: 'Complete', candidates });
     engine.send(anna.own(), CallSendQueryContent.of({ dialogId, trickleEvent }));
     vi.advanceTimersByTime(1);
-    expect(jonas.heard[0]?.sdp).toBe(`${sdpOf('new')}a=candidate:new\r\na=end-of-candidates\r\n`);
+    expect(jonas.heard[0]?.sdp).toBe(`${sdp}a=candidate:new\r\na=end-of-candidates\r\n`);
   });
 
   it('waits for a busy client to find a way to itself', () => {
@@ -128,7 +128,7 @@ describe('a call', () => {
     const candidates = [IceCandidate.of({ sdpMid: '0', candidate: 'candidate:1', usernameFragment: 'new' })];
     const trickleEvent = TrickleEvent.of({ state: 'Gathering', candidates });
     engine.send(anna.own(), CallSendQueryContent.of({ dialogId, trickleEvent }));
-    vi.advanceTimersByTime(510);
+    vi.advanceTimersByTime(1);
     expect(jonas.heard[0]?.sdp).toContain('a=candidate:1');
   });
 

@@ -2,9 +2,8 @@ import type { IceCandidate, TrickleEvent } from '#api/messages/call-signals';
 import type { Clock } from '#foundation/clock';
 import { addCandidates, announcesCandidates, hasCandidates, transportOf } from './sdp';
 
-const longestWait = 500;
 /** A busy client may need longer to find any way to itself, and without one the two sides never meet. */
-const longestWaitForAny = 20_000;
+const longestWait = 20_000;
 
 /**
  * Clients tell their candidates one by one, but can be told none: what one side describes goes to the other with the first
@@ -24,7 +23,8 @@ export class Gathering {
     const transport = transportOf(sdp);
     const known = transport === this.transport;
     this.transport = transport;
-    if (known || hasCandidates(sdp)) {
+    // Phones without sound have none.
+    if (known || hasCandidates(sdp) || !announcesCandidates(sdp)) {
       pass(sdp);
       return;
     }
@@ -36,7 +36,7 @@ export class Gathering {
       pass(addCandidates(sdp, this.found()));
     };
     this.waiting = go;
-    const cancel = this.clock.after(announcesCandidates(sdp) ? longestWaitForAny : longestWait, go);
+    const cancel = this.clock.after(longestWait, go);
     this.goOn();
   }
 

@@ -14,6 +14,7 @@ it('whoever is in the conference of a room reads what is written there meanwhile
   const room = chat.rooms.create(owner!, ChatRoomInfo.of({ jId: `4711-9@${roomDomain}`, name: 'Sales' }));
   post(chat, chat.users.get(owner!)!, { receiverUri: room.jid, groupChat: true, text: 'Before' });
   const join = async (name: string) => {
+    await vi.advanceTimersByTimeAsync(1);
     const phone = deskPhones.elsewhere(people.find(({ first }) => first === name)!.id);
     phone.dial('roomconference4711-9');
     await vi.advanceTimersByTimeAsync(600);
