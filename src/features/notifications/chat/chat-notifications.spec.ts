@@ -82,6 +82,14 @@ it('names whoever a message mentions, and its files', async () => {
   expect(await shown()).toEqual(['Ask @Lena: Plan.pdf']);
 });
 
+it('says that a room has another subject, or none', async () => {
+  const { service, shown } = setUp();
+  const change = { groupChat: true, subject: 'Umzug' };
+  service.publishChatMessage(ChatMessage.of({ ...change, stableId: '1' }), from('jonas'));
+  service.publishChatMessage(ChatMessage.of({ ...change, stableId: '2', subject: '' }), from('jonas'));
+  expect(await shown()).toEqual(['room.SubjectChanged', 'room.SubjectRemoved']);
+});
+
 it('names together who comes at the same time', async () => {
   const { service, shown } = setUp();
   service.publishOnlineNotification('online', from('Jonas'));

@@ -1,5 +1,6 @@
 import type { Data } from '#api/contract/messages';
 import type { ChatMessage, ChatMessageUpdate } from '#api/messages/chat-messages';
+import { removesSubject } from '#features/chat/contract/chat-message';
 import { beginningOf, textOf } from '#features/chat/shared/message-parts';
 import { shownName } from '#foundation/contract/formats';
 import type { NotificationText } from '#ui/frame/contract/notification';
@@ -14,6 +15,10 @@ export function lineOfMessage(message: Data<ChatMessage> | Data<ChatMessageUpdat
   const line = withNames(text, chatMessageEmbeds);
   if (todo) return { key: 'chatMessage.special.addedTodo', args: [line] };
   if (vote) return { key: 'chatMessage.special.createdPoll', args: [line] };
+  if (!line && 'subject' in message) {
+    if (message.subject) return { key: 'room.SubjectChanged', args: [message.subject] };
+    if (removesSubject(message)) return { key: 'room.SubjectRemoved' };
+  }
   const files = chatMessageEmbeds?.flatMap(({ fileName }) => shownName(fileName) || []) ?? [];
   return { msg: line || files.join(', ') };
 }
