@@ -8,6 +8,7 @@ import { RoomService } from '#features/chat/contract/rooms';
 import { type JoinError, joinErrorOf } from '#features/chat/shared/join-error';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import type { TimelineSettings } from '../contract/open';
 import { TimelineQuickFilter } from '../filter/quick-filter';
 import { RoomAccessComponent } from './room-access.component';
@@ -42,6 +43,7 @@ function setUp(settings: Partial<TimelineSettings> = {}) {
         },
       },
       { provide: TranslateService, useValue: texts },
+      { provide: WindowKeyboard, useValue: { offer: () => {} } },
     ],
   });
   const access = TestBed.createComponent(RoomAccessComponent);
