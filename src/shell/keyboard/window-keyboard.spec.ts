@@ -106,7 +106,7 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   message().focus();
   expect(['Mute', 'Anna ×'].map((name) => fireEvent.mouseDown(button(name)))).toEqual([false, true]);
 
-  const useMenu = (open: () => unknown = () => fireEvent.mouseDown(button('Mute'))) => {
+  const useMenu = (open: () => unknown = () => fireEvent.mouseDown(button('Mute')), opener = 'Mute') => {
     open();
     const menu = document.body.appendChild(document.createElement('div'));
     menu.className = 'cdk-overlay-container';
@@ -114,11 +114,19 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
     button('Note').focus();
     fireEvent.keyDown(button('Note'), { key: 'Enter' });
     menu.replaceChildren();
-    button('Mute').focus();
+    button(opener).focus();
     menu.remove();
   };
   useMenu();
   expect(focused()).toBe('Message');
+
+  // One still is in the popup.
+  document.body.insertAdjacentHTML('beforeend', '<section data-area="Popup"><button>Tone</button></section>');
+  fireEvent.mouseDown(button('Mute'));
+  useMenu(() => button('Tone').focus(), 'Tone');
+  expect(focused()).toBe('Tone');
+  button('Tone').remove();
+  await expect.poll(focused).toBe('Message');
 
   const note = button('Mute').parentElement!.appendChild(document.createElement('input'));
   note.focus();

@@ -278,7 +278,7 @@ export class KeyboardRules extends WindowKeyboard {
     // Menus give it to their button.
     else if (hasClosedMenu) {
       const { before, behindMenu } = this;
-      const isBeside = !!behindMenu && target.closest(notices)?.contains(behindMenu);
+      const isBeside = !!behindMenu && frontOf(target)?.contains(behindMenu);
       const to = isBeside && canTake(behindMenu) ? behindMenu : before;
       if (to) this.giveBack(to);
       // What was chosen may close that field, and open another.
