@@ -418,6 +418,19 @@ describe('a person with several calls', () => {
     expect(controller.resume).toHaveBeenCalledWith(1, 'Audio');
   });
 
+  it('goes on with whom they resumed last, although the server tells late of the one before', () => {
+    const { controller, legs, push } = setUpCalls();
+    legs.trigger([talk('1'), held('2')]);
+    push(open('1'), open('2', undefined, { onHold: true }));
+    push(open('1', undefined, { onHold: true }), open('2'));
+    expect(controller.hold).not.toHaveBeenCalled();
+    push(open('1'), open('2', undefined, { onHold: true }));
+    // Taken to another device.
+    push(open('1'), open('2'));
+    legs.trigger([talk('1')]);
+    expect(controller.hold).toHaveBeenCalledWith(1);
+  });
+
   it('is not heard over a phone on the desk while they talk here', async () => {
     const { act, legs, push } = setUpCalls();
     const desk = (canSendAudio: boolean) =>

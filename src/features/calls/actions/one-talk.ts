@@ -4,9 +4,13 @@ import { type CallContext, log } from './context';
 import type { media } from './media';
 import type { muting } from './muting';
 
-/** On a device of the user's own, as far as the server knows. */
-const isTalk = ({ status, calls: [record] }: Call) =>
-  status === 'Open' && !!record?.myEndpointOpen && !record.onHold && !!record.myEndpointDeviceId;
+/** On a device of the user's own, as far as the server knows, which learns late of what waits here. */
+const isTalk = ({ status, localHold, calls: [record] }: Call) =>
+  status === 'Open' &&
+  !localHold &&
+  !!record?.myEndpointOpen &&
+  !record.onHold &&
+  !!record.myEndpointDeviceId;
 
 /**
  * A person has one talk at a time, on whichever of their devices: the server's list of their calls reaches each of these,
