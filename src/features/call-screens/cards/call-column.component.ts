@@ -85,6 +85,8 @@ export class CallColumnComponent {
     let before: readonly string[] = [];
     let place = 0;
     afterRenderEffect(() => {
+      // They make way for the field in which somebody types.
+      size();
       const { lines } = this.list.shape();
       const isLed = this.list.isLed();
       if (before.some((id) => !lines.includes(id)) && !isLed) this.keepLines();
