@@ -16,7 +16,7 @@ import { CallControlMenu } from './call-control-menu';
 import { CallPlaces } from './call-places';
 import { CardList } from './card-list';
 
-/** "1:open 2:rings 3:open/c" are calls that began one after the other, the last one in a conference. */
+/** "1:open 2:rings 3:open/c" are calls that began one after the other, the last one in a conference; "1:taken" is being answered. */
 const callsOf = (text: string): Call[] =>
   text
     .split(' ')
@@ -25,8 +25,8 @@ const callsOf = (text: string): Call[] =>
       const [id, state, conferenceId] = word.split(/[:/]/);
       const call = createCall({
         callId: id!,
-        status: state === 'rings' ? 'Connecting' : state === 'over' ? 'Closed' : 'Open',
-        callActionInfo: { ...noActions, localHold: state === 'held' },
+        status: state === 'rings' || state === 'taken' ? 'Connecting' : state === 'over' ? 'Closed' : 'Open',
+        callActionInfo: { ...noActions, localHold: state === 'held', currentWebRtcCall: state === 'taken' },
         calls: [],
         silenced: false,
         onThisDevice: true,
@@ -38,6 +38,8 @@ const callsOf = (text: string): Call[] =>
       return { ...call, conferenceId };
     });
 
+const isAnswering = ({ callActionInfo }: Call) => callActionInfo.currentWebRtcCall;
+
 function setUp() {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
@@ -48,7 +50,7 @@ function setUp() {
     providers: [
       CardList,
       { provide: CallControlService, useValue: { ownActiveCalls, ownGroupCalls: ownActiveCalls, forwards } },
-      { provide: CallControlMenu, useValue: { isAnswering: () => false } },
+      { provide: CallControlMenu, useValue: { isAnswering } },
       { provide: NotificationDisplayService, useValue: { onChange } },
       { provide: TranslateService, useValue: {} },
       { provide: SettingsStoreService, useValue: createTestStore().store },
@@ -182,6 +184,14 @@ it('the large card gives up the company before its last tools, and gets nothing 
   expect(roomFor('1:open 2:rings')).toEqual({ tools: 0, company: false });
   pointAt(false);
   expect(list.roomOf('1')).toEqual(all);
+
+  // Nor when the line of whom one has just answered is there.
+  pointAt(true);
+  expect(roomFor('1:rings')).toEqual(all);
+  list.showTools(3);
+  expect(roomFor('1:taken')).toEqual(all);
+  list.showTools(4);
+  expect(roomFor('1:open 2:rings')).toEqual({ tools: 4, company: true });
 });
 
 it('an open menu keeps the cards as they are, though it lies beside them', () => {

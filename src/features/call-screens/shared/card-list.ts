@@ -143,7 +143,9 @@ export class CardList {
   private readonly surroundings = computed(
     () => {
       const { top, lines } = this.shape();
-      const rings = this.cards().some(({ id, first }) => id === top && first.state === 'Ringing');
+      const rings = this.cards().some(
+        ({ id, first }) => id === top && first.state === 'Ringing' && !this.begins(first),
+      );
       const room = [this.height(), lines.length, this.hasProblem()].join();
       return { card: `${top} ${rings}`, room, steady: this.steady() };
     },
@@ -226,8 +228,12 @@ export class CardList {
   private rankOf({ calls, first }: CallCard): number {
     const call = ownConferenceCall(calls) ?? first;
     if (this.transfers.isTarget(call)) return 3;
-    const begins = call.personalCallDirection === 'Source' || this.actions.isAnswering(call);
-    return { Open: 0, Ringing: begins ? 1 : 2, Hold: 3, Ended: 4 }[call.state];
+    return { Open: 0, Ringing: this.begins(call) ? 1 : 2, Hold: 3, Ended: 4 }[call.state];
+  }
+
+  /** Whom the user calls or answers has the buttons of a talk at once. */
+  private begins(call: Call): boolean {
+    return call.personalCallDirection === 'Source' || this.actions.isAnswering(call);
   }
 
   /** For a large card, beside so many lines. */
