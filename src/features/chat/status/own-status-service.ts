@@ -10,6 +10,7 @@ import {
 } from '#features/people/contract/status-messages';
 import type { NativePushStatusService } from '#features/phone-shell/contract/push-status';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { RejectionReason } from '#foundation/contract/errors';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { OsIntegrationService } from '#host/contract/os-integration';
@@ -50,6 +51,8 @@ export class StatusAppServiceImpl extends StatusAppService {
   readonly currentRingingStatus = new DataEventDispatcher<RingingStatus | undefined>();
   private readonly removers: Remover[] = [];
   private readonly settings: StoredSetting<never>[] = [];
+  /** What was chosen here and may not be stored yet. */
+  private readonly onTheirWay = new Set<PresenceStatusMessages>();
 
   constructor(private readonly around: Surroundings) {
     super();
@@ -101,12 +104,22 @@ export class StatusAppServiceImpl extends StatusAppService {
   }
 
   async setChatStatusInternal(status: PresenceStatusMessages): Promise<void> {
+    const { inForce, onTheirWay } = this;
+    onTheirWay.add(status);
+    const known = [inForce.value, ...onTheirWay];
     try {
-      await this.inForce.set(status);
+      await inForce.update((stored) => {
+        const isKnown = known.some((one) => one.status === 'Unknown' || EqualityHelper.equals(one, stored));
+        if (isKnown) return status;
+        // Somebody without a line has gone on with another device.
+        throw RejectionReason.from(undefined, { titleKey: 'presence.own.status.newer' });
+      });
     } catch (error) {
       log.reason('Set chat status', error)();
       // Whoever asks for it says so where it was chosen.
       throw error;
+    } finally {
+      onTheirWay.delete(status);
     }
   }
 

@@ -18,6 +18,10 @@ class SlowSetting extends SettableDataEventDispatcher<unknown> {
     return this.triggered ? super.value : this.defaultValue;
   }
 
+  async update(change: (stored: unknown) => unknown): Promise<void> {
+    await this.set(change(this.value));
+  }
+
   destroy(): void {}
 }
 
@@ -72,5 +76,22 @@ it('tells the others a status once, and again after it was refused', async () =>
     { status: 'Away', message: 'Beim Essen' },
     { status: 'Away', message: 'Beim Essen' },
   ]);
+  service.destroy();
+});
+
+it.each([
+  ['is put over the one before it', 'Tor 2', ['fulfilled', 'fulfilled']],
+  ['takes the place of nothing that another device has stored since', 'Tor 3', ['rejected', 'rejected']],
+])('what was chosen without a line %s', async (_, stored, expected) => {
+  const { service, setting } = serviceWith();
+  const chosen = (msgOnline: string) => ({ ...noStatusMessages, status: 'Online' as const, msgOnline });
+  setting.trigger(chosen('Tor 1'));
+  const { promise: line, resolve: comeBack } = Promise.withResolvers<void>();
+  const update = setting.update.bind(setting);
+  setting.update = (change) => line.then(() => update(change));
+  const choices = ['Tor 2', 'Tor 2a'].map((words) => service.setChatStatusInternal(chosen(words)));
+  setting.trigger(chosen(stored));
+  comeBack();
+  expect((await Promise.allSettled(choices)).map(({ status }) => status)).toEqual(expected);
   service.destroy();
 });
