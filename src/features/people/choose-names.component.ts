@@ -42,6 +42,7 @@ export interface FoundNames<T extends Named> {
       [invalid]="typed.isUnclear()"
       (searchChanged)="typed.type($event)"
       (keydown.enter)="enter()"
+      (keydown.escape)="giveUp($event)"
       (keydown.arrowdown)="$event.preventDefault(); results.first?.focus()"
     />
     @if (findsNothing()) {
@@ -130,6 +131,13 @@ export class ChooseNamesComponent<T extends Named> {
     this.typed.goOn(true);
     // The next letters take the place of these.
     if (this.typed.isAsking()) this.search().focus();
+  }
+
+  /** Only the name, so that the popup around it closes the next time. */
+  protected giveUp(event: Event): void {
+    if (!this.typed.text()) return;
+    event.stopPropagation();
+    this.typed.type('');
   }
 
   protected toggle(one: T): void {

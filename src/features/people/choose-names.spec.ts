@@ -35,6 +35,7 @@ it.each([
   ['a slip, which drops nobody', 'ruth⏎petersn⏎', ['Ruth'], 'petersn'],
   ['somebody who belongs to it already', 'ruth⏎jonas⏎', ['Ruth'], 'jonas'],
   ['one of several, without saying which', 'ruth⏎e', ['Ruth'], 'e'],
+  ['a name that is given up', 'ruth⏎lena⎋', ['Ruth'], ''],
 ])('chooses whose names are typed: %s', async (_, typed, chosen, left) => {
   TestBed.configureTestingModule({ providers: [englishTexts] });
   const fixture = TestBed.createComponent(InvitationComponent);
@@ -42,7 +43,7 @@ it.each([
   await fixture.whenStable();
   const { componentInstance: invitation } = fixture;
   const field = screen.getByRole<HTMLInputElement>('searchbox', { name: 'Who' });
-  const [last, ...others] = typed.split('⏎').toReversed();
+  const [last, ...others] = typed.replace('⎋', '').split('⏎').toReversed();
   invitation.answers.set(false);
   for (const value of others.toReversed()) {
     fireEvent.input(field, { target: { value } });
@@ -50,6 +51,7 @@ it.each([
     await fixture.whenStable();
   }
   if (last) fireEvent.input(field, { target: { value: last } });
+  if (typed.endsWith('⎋')) fireEvent.keyDown(field, { key: 'Escape' });
   const invited = TestBed.inject(PendingInput).settled();
   invitation.answers.set(true);
   await fixture.whenStable();

@@ -163,6 +163,10 @@ it('the mouse on a button beside the page leaves the keyboard to whoever writes,
   expect(names()).toEqual([]);
   button('Anna ×').focus();
   expect(names()).toEqual([]);
+  // A popup that is half filled in stays open, and one goes on there.
+  document.body.insertAdjacentHTML('beforeend', '<div data-area="Popup"><button>Add answer</button></div>');
+  message().focus();
+  expect(names()).toEqual(['Status']);
 });
 
 it('a blank goes on with the words that a click on the page has interrupted', () => {

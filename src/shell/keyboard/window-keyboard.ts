@@ -41,6 +41,9 @@ const isAside = (target: Element) => !!target.closest('button')?.closest(notices
 function isBeside({ button, target }: MouseEvent, used: Element): boolean {
   const pressed = (target as Element).closest('button');
   if (!pressed || (!button && pressed.matches('.row-main, [role=tab]'))) return false;
+  // What is filled in there goes on.
+  const filled = pressed.closest(`${forms}, ${popups}`);
+  if (filled && !filled.contains(used)) return false;
   // All around a message, but no button of a form or a list.
   const bar = pressed.closest('[data-area$=Bar]');
   const isOutside = used.matches('[contenteditable=true]') || (!!bar && !bar.contains(used));
