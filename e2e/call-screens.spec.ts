@@ -157,6 +157,21 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
   });
 
+  it('keep their open menu when somebody gives up, and then go', async () => {
+    const page = await app.open({ user: anna });
+    await page.setViewportSize({ width: 1366, height: 520 });
+    await control.call({ from: 'ruth', to: anna.name });
+    await press(cardOf(page, ruth), 'Mehr');
+    const entry = page.getByRole('menuitem', { name: 'Chat' });
+    await entry.waitFor();
+    await control.endCalls({ user: anna.name, reason: 'Canceled' });
+    await cardOf(page, ruth).getByText('Verpasst').waitFor();
+    expect(await entry.count()).toBe(1);
+    await page.keyboard.press('Escape');
+    await page.mouse.move(600, 5);
+    await cardOf(page, ruth).waitFor({ state: 'detached' });
+  });
+
   it('can be hung up while the pointer stays there and three others call', async () => {
     const page = await app.open({ user: anna });
     await page.setViewportSize({ width: 1024, height: 700 });

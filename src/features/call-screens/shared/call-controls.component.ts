@@ -5,6 +5,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  DestroyRef,
   ElementRef,
   inject,
   input,
@@ -15,6 +16,7 @@ import { CallControlSettingsService } from '#features/calls/contract/call-contro
 import { type Call, ConferenceCallHelper, otherParty } from '#features/calls/contract/call-model';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { arrive } from '#ui/widgets/arrive';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { elementSize } from '../view/element-size';
@@ -188,8 +190,13 @@ export class CallControlsComponent {
       return phase === now.phase ? { phase, buttons: withGone(now.buttons, buttons) } : now;
     },
   });
+  /** With room for all of them, an open menu would go. */
+  private readonly keptRoom = linkedSignal<{ room: number; menuOpen: boolean }, number>({
+    source: () => ({ room: this.compact() ? 0 : this.room(), menuOpen: this.menuOpen() }),
+    computation: ({ room, menuOpen }, last) => (menuOpen && last ? last.value : room),
+  });
   protected readonly shown = computed(() =>
-    divideButtons(this.steady().buttons, this.compact() ? 0 : this.room(), this.items().length > 0),
+    divideButtons(this.steady().buttons, this.keptRoom(), this.items().length > 0),
   );
   protected readonly open = computed(() => this.places.panelOf(this.call()));
   /** While somebody waits for an answer, that comes first. */
@@ -204,11 +211,17 @@ export class CallControlsComponent {
     const size = elementSize();
     // Before anybody sees that some are cut off.
     afterRenderEffect(() => {
-      if (!this.list?.room() || this.compact() || !(size() && this.shown())) return;
+      if (!this.list?.room() || this.compact() || this.menuOpen() || !(size() && this.shown())) return;
       const tools = [...element.querySelectorAll('.call-tool')];
       const end = element.getBoundingClientRect().bottom + 1;
       const seen = tools.filter((tool) => tool.getBoundingClientRect().bottom <= end).length;
       if (seen < tools.length) this.list.showTools(seen);
+    });
+    // When the card takes another form, its menu goes with it, and a click on its way there would reach what lies behind.
+    inject(DestroyRef).onDestroy(() => {
+      if (!this.menuOpen()) return;
+      this.tellOpen(false);
+      for (const app of document.querySelectorAll('.app:not(:has([data-call]))')) arrive(app);
     });
   }
 

@@ -57,7 +57,9 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
     @for (member of invites() ? [] : members(); track keyOf(member)) {
       @let party = member.participant.callParty;
       <div class="row" [style.visibility]="present().includes(member) ? null : 'hidden'">
-        <avatar [contactId]="party.displayPersonId" [name]="party.displayName" [imageURL]="party.imageUrl" />
+        <span class="face">
+          <avatar [contactId]="party.displayPersonId" [name]="party.displayName" [imageURL]="party.imageUrl" />
+        </span>
         @let muted = statuses().get(member.participant.id)?.mute;
         <span class="row-main">
           <span class="line">
@@ -104,6 +106,13 @@ export function moderates(calls: readonly Call[], administrator: boolean): boole
     /* Usually they are told in this moment. */
     .untold { white-space: normal; animation: appear 0s 2s backwards; }
     @keyframes appear { from { visibility: hidden; } }
+    /* Beside buttons for fingers, it takes the room of the picture. */
+    @media (pointer: coarse) {
+      @container (17rem <= width < 20rem) {
+        .face:has(~ .row-end) { display: none; }
+        .face:has(~ .row-end) + .row-main { grid-column: span 2; }
+      }
+    }
     /* In a side bar, the name comes first. */
     @container (width < 17rem) {
       .row { grid-template-columns: auto minmax(0, 1fr); }

@@ -110,7 +110,7 @@ export class PresenceAppComponent {
   constructor() {
     this.app.setTitle('generic.contacts', undefined, 'icon-persons');
     this.app.setLayoutingPreferences({
-      sizes: [{ width: 280, height: 200 }],
+      sizes: [200, 96].map((height) => ({ width: 280, height })),
       stretchable: true,
     });
     this.app.setTitleFunctions({
