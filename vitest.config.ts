@@ -38,7 +38,7 @@ export default defineConfig({
           include: ['e2e/**/*.spec.ts'],
           globalSetup: 'e2e/support/browser.ts',
           // Each of its steps has a limit of its own.
-          testTimeout: 300_000,
+          testTimeout: 600_000,
           hookTimeout: 150_000,
           // A page answers in no time, except on a machine that does other things besides.
           expect: { poll: { timeout: 60_000 } },

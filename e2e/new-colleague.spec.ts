@@ -26,13 +26,21 @@ async function save(page: Page) {
 }
 
 it.runIf(ownServer)('customers reach a new colleague in a new team, and the dashboard shows it', async () => {
-  const person = await begin('ContactApp', 'Beschäftigte Person');
+  // Six windows take their time on a slow machine.
+  const [person, user, phone, line, team, number] = await Promise.all([
+    begin('ContactApp', 'Beschäftigte Person'),
+    begin('UserApp'),
+    begin('DeviceApp', 'Telefon'),
+    begin('RouteApp', 'Leitung einer Person'),
+    begin('TeamApp'),
+    begin('RouteApp', 'Leitung einer Gruppe'),
+  ]);
+
   await person.getByLabel('Vorname').fill('Nora');
   await person.getByLabel('Nachname').fill('Neumann');
   await choose(person, 'Firma', 'Orvane GmbH');
   await save(person);
 
-  const user = await begin('UserApp');
   await choose(user, 'Person', 'Nora Neumann');
   await user.getByLabel('Benutzername *').fill('nora');
   await choose(user, 'Rollen', 'Benutzer');
@@ -42,7 +50,6 @@ it.runIf(ownServer)('customers reach a new colleague in a new team, and the dash
   await user.getByLabel('Neues Passwort wiederholen').fill('erster-tag');
   await save(user);
 
-  const phone = await begin('DeviceApp', 'Telefon');
   await phone.getByLabel('Name', { exact: true }).fill('App Nora');
   await choose(phone, 'Person', 'Nora Neumann');
   await choose(phone, 'Domäne', 'orvane.example');
@@ -53,19 +60,16 @@ it.runIf(ownServer)('customers reach a new colleague in a new team, and the dash
   await phone.getByRole('switch', { name: 'Gehört zur App', exact: true }).check();
   await save(phone);
 
-  const line = await begin('RouteApp', 'Leitung einer Person');
   await choose(line, 'Person', 'Nora Neumann');
   await line.getByLabel('Durchwahl').fill('177');
   await save(line);
 
-  const team = await begin('TeamApp');
   await choose(team, 'Firma', 'Orvane GmbH');
   await team.getByLabel('Name *').fill('Lieferungen');
   await team.getByRole('switch', { name: 'Nimmt Anrufe an' }).check();
   await choose(team, 'Mitglieder', 'Nora Neumann');
   await save(team);
 
-  const number = await begin('RouteApp', 'Leitung einer Gruppe');
   await number.getByRole('textbox', { name: 'Leitung' }).fill('Lieferungen');
   await number.getByLabel('Art').selectOption('Warteschlange');
   await number.getByLabel('Nummern').fill('+49 221 4710-300');
