@@ -1,6 +1,7 @@
-import { computed, effect, Injectable, inject } from '@angular/core';
+import { effect, Injectable, inject } from '@angular/core';
 import { WindowHelper } from '#foundation/contract/windows';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
+import { isForFingers } from '#ui/frame/shared/density';
 import { mediaSignal, rem } from '#ui/widgets/media';
 import { LayoutManagerImpl } from '../layout/layout-manager';
 import { defaultLayoutParameters } from '../layout/parameters';
@@ -31,7 +32,7 @@ export class MainFrame {
     inject(TypeRegistryService).addAppType(...frameApps, ...this.topBar.map(({ type }) => type));
     // Menus and dialogs, which lie outside the layout, are for the same fingers.
     const isTouch = mediaSignal('(pointer: coarse)');
-    const isLarge = computed(() => isTouch() || this.layout.smallLayout());
+    const isLarge = isForFingers();
     effect(() => document.documentElement.classList.toggle('density-touch', isLarge()));
     const { parameters } = this.layout.state;
     // Names keep their room beside larger buttons, and in larger letters.

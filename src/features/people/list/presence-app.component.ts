@@ -3,10 +3,11 @@ import { ChatService } from '#features/chat/contract/chat';
 import { bindStored } from '#features/settings/shared/binding';
 import { exampleFor, examplePerson } from '#features/tour/shared/examples';
 import { toggled } from '#foundation/contract/helpers';
-import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
+import { isForFingers } from '#ui/frame/shared/density';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -64,7 +65,7 @@ const closedGroups: StoredSettingInfo<readonly string[]> = {
 })
 export class PresenceAppComponent {
   protected readonly app = inject(AppRef);
-  private readonly layout = inject(LayoutManager);
+  private readonly isForFingers = isForFingers();
   private readonly presence = inject(PresenceService);
   private readonly opening = inject(OpenPersonService);
 
@@ -92,7 +93,7 @@ export class PresenceAppComponent {
   protected readonly rows = computed((): readonly PresenceRow[] => {
     const list = this.list();
     if (!list) return [];
-    const heights = rowHeights(this.layout.smallLayout());
+    const heights = rowHeights(this.isForFingers());
     const showRecents = this.canChat && this.filter.value()?.showRecents && !this.searched();
     const recents = showRecents ? this.recents() : [];
     const example = this.example();

@@ -8,8 +8,8 @@ export interface RowHeights {
   readonly head: number;
 }
 
-/** Fingers need more room than a mouse. */
-export const rowHeights = (smallLayout: boolean): RowHeights => ({ entry: smallLayout ? 4 : 3, head: 2 });
+/** As rows are drawn: fingers need more room than a mouse. */
+export const rowHeights = (isForFingers: boolean): RowHeights => ({ entry: isForFingers ? 4 : 3, head: 2 });
 
 export interface Row<Kind extends string> {
   readonly kind: Kind;

@@ -7,6 +7,7 @@ import { wayOfCall } from '#features/timeline/shared/describe-call';
 import { filterList } from '#foundation/contract/helpers';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
+import { isForFingers } from '#ui/frame/shared/density';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { keepPlaces, watchMoves } from '#ui/widgets/aim';
 import { FoldComponent } from '#ui/widgets/fold';
@@ -77,8 +78,9 @@ export class InboxComponent {
     () => this.foundRooms()?.presences.filter(({ jid }) => !this.known().has(jid.toLowerCase())) ?? [],
   );
 
+  private readonly isForFingers = isForFingers();
   protected readonly rows = computed((): readonly (RecentRow | PersonRow | RoomRow)[] => {
-    const heights = rowHeights(this.app.layoutManager.smallLayout());
+    const heights = rowHeights(this.isForFingers());
     return [
       ...this.chats().map((entry) => recentRow(entry, heights)),
       ...this.persons().map((person) => personRow(person, 'found', heights.entry)),

@@ -5,10 +5,11 @@ import { bindStored, type SettingBinding } from '#features/settings/shared/bindi
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { exampleFor, exampleRoom } from '#features/tour/shared/examples';
 import { toggled } from '#foundation/contract/helpers';
-import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
+import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
+import { isForFingers } from '#ui/frame/shared/density';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -107,10 +108,10 @@ export class RoomsAppComponent {
     });
   });
 
-  private readonly layout = inject(LayoutManager);
+  private readonly isForFingers = isForFingers();
   protected readonly rows = computed((): readonly RoomsRow[] => {
     const recents = this.recents();
-    const heights = rowHeights(this.layout.smallLayout());
+    const heights = rowHeights(this.isForFingers());
     const section = (labelKey: string, open: SettingBinding<boolean>) =>
       ({ kind: 'section', key: labelKey, height: heights.head, labelKey, open }) as const;
     const groups = this.groups().flatMap(({ name, open, folds, rooms }): RoomsRow[] => [
