@@ -29,6 +29,7 @@ export function createCallControl(around: CallSurroundings): CallControlService 
   });
   const mediaActions = media(context);
   const muteActions = muting(context);
+  const endActions = ending(context);
   keepOneTalk(context, mediaActions);
   silenceOtherPhones(context, muteActions);
   return {
@@ -49,8 +50,8 @@ export function createCallControl(around: CallSurroundings): CallControlService 
 
     ...dialling(context),
     ...answering(context),
-    ...ending(context),
-    ...forwarding(context),
+    ...endActions,
+    ...forwarding(context, endActions),
     ...mediaActions,
     ...muteActions,
     ...keeping(context),

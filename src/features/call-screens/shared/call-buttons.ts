@@ -115,7 +115,7 @@ export const buttons = {
       undefined,
       beginsHere,
     ],
-    press: (call, menu) => (call.callActionInfo.canUnhold ? menu.resume(call) : menu.control.hold(call)),
+    press: (call, { control }) => (call.callActionInfo.canUnhold ? control.unhold(call) : control.hold(call)),
   },
   // Near enough to be reached by a few keys.
   Forward: {

@@ -164,13 +164,6 @@ export class CallControlMenu {
     }, failure);
   }
 
-  /** When it was on its way to somebody else, nobody is to answer there any more. */
-  async resume(call: Call): Promise<boolean> {
-    const target = this.transfers.targetOf(call);
-    if (!(await this.control.unhold(call))) return false;
-    return target?.state !== 'Ringing' || target.onThisDevice || this.control.hangup(target, reason);
-  }
-
   /** First here, and then on the user's other devices, where it would go on ringing; the server tells of them later. */
   private async decline(call: Call): Promise<boolean> {
     const reject = (one: Call) => this.control.reject(one, 'UserDecline', reason);

@@ -81,12 +81,6 @@ export class CallTransfers {
     return call.callActionInfo.canUnhold && this.stateOf(call).key === 'callCard.forwarding';
   }
 
-  /** Whom it rings for. */
-  targetOf(call: Call): Call | undefined {
-    const forward = this.forwards()?.find(({ callId }) => callId === call.callId);
-    return forward && targetOf(forward, this.places.calls());
-  }
-
   /** What is said of a call first. */
   stateOf(call: Call): ShownState {
     const state = shownState(call);
@@ -104,7 +98,7 @@ export class CallTransfers {
     if (!forward || call.state === 'Ended') return state;
     // Somebody waits, as when it rang for the first time.
     if (forward.back) return { ...say('back', this.nameOf(forward)), look: 'is-hold is-back' };
-    return (this.targetOf(call)?.state ?? 'Ringing') === 'Ringing'
+    return (targetOf(forward, this.places.calls())?.state ?? 'Ringing') === 'Ringing'
       ? say('forwarding', this.nameOf(forward))
       : state;
   }

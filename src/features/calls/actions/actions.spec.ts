@@ -466,4 +466,28 @@ describe('a person with several calls', () => {
     expect(control.forwards.value).toEqual([]);
     expect(stopRingToneWebRtc).toHaveBeenCalled();
   });
+
+  it.each([
+    ['to talk to them', undefined],
+    ['into a conference', 'c'],
+  ])('takes one back %s, and nobody answers elsewhere any more', async (_, conferenceId) => {
+    const { act, control, legs, push } = setUpCalls();
+    const target = serverCall({
+      callId: '2',
+      status: 'Connecting',
+      personalCallDirection: 'Source',
+      startTime: now,
+    });
+    legs.trigger([talk('1')]);
+    push(open('1'));
+    await control.forwardCall(control.ownActiveCalls.value!.calls[0]!, { number: '12' });
+    legs.trigger([held('1')]);
+    push(open('1'), target);
+    act.mockClear();
+    if (!conferenceId) legs.trigger([talk('1')]);
+    push(open('1', conferenceId), target);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(act.mock.calls).toMatchObject([[{ callId: '2', reason: 'taken back' }]]);
+    expect(control.forwards.value).toEqual([]);
+  });
 });

@@ -14,12 +14,13 @@ import { ownParty } from '../model/call';
 import { canConnect } from '../rules/connect';
 import { type CallContext, log, noReason } from './context';
 import { getPickupSettings, ownDialoutSettings, ownForwardSettings } from './dialling';
+import type { ending } from './ending';
 import { followForwards } from './forwards';
 
 /** Everything by which a call goes on somewhere else. */
-export function forwarding(context: CallContext) {
+export function forwarding(context: CallContext, endings: Pick<ReturnType<typeof ending>, 'hangup'>) {
   const { controller } = context.around;
-  const { begin, forwards } = followForwards(context);
+  const { begin, forwards } = followForwards(context, endings);
 
   async function forwardToOtherDevice(call: Call): Promise<boolean> {
     const own = ownParty(call);
