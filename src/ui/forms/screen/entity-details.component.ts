@@ -98,7 +98,8 @@ export class EntityDetailsComponent {
   readonly edited = computed(() => {
     const { form } = this;
     // A copy is wanted as it is.
-    const isWanted = form.mode() === 'Create' && form.submitAttempt() && !form.processing();
+    const isCopy = form.mode() === 'Create' && this.controller.selected().length > 0;
+    const isWanted = isCopy && form.submitAttempt() && !form.processing();
     const isWritten = form.modified() || form.refused().size > 0 || this.pending.isUnfinished() || isWanted;
     // Whoever has lost the right to write could neither save nor cancel.
     return (isWritten && form.modify()) || form.draftTabs().size > 0;
