@@ -22,18 +22,23 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function open(settings: ListDetailSettings) {
+function open(settings: ListDetailSettings, isAimedAt?: () => boolean) {
   const list = TestBed.runInInjectionContext(
     () =>
-      new ListController<Row>(signal(settings), search, {
-        getRowId: ({ id }) => id,
-        observe: (query) =>
-          defer(() => {
-            const answers = new Subject<ListResult<Row>>();
-            asked.push({ query, answers });
-            return answers;
-          }),
-      }),
+      new ListController<Row>(
+        signal(settings),
+        search,
+        {
+          getRowId: ({ id }) => id,
+          observe: (query) =>
+            defer(() => {
+              const answers = new Subject<ListResult<Row>>();
+              asked.push({ query, answers });
+              return answers;
+            }),
+        },
+        isAimedAt,
+      ),
   );
   TestBed.tick();
   return list;
@@ -103,6 +108,24 @@ it('keeps the keyboard at its row while the list changes', () => {
   expect([list.pressKey('ArrowDown'), list.pressKey('a')]).toEqual([true, false]);
   answer(4, 7, 1, 2, 3);
   expect(list.focusedRow()).toEqual({ id: 2 });
+});
+
+it('moves no row that somebody aims at, unless they have asked for it', () => {
+  const aim = signal(true);
+  const list = open(ListDetailSettings.list(), aim);
+  const ids = () => list.rows().map(({ id }) => id);
+  answer(2, 1, 2);
+  answer(3, 1, 2, 3);
+  answer(4, 7, 1, 2, 3);
+  expect(ids()).toEqual([1, 2, 3]);
+  list.orderBy('name');
+  TestBed.tick();
+  answer(4, 3, 2, 1, 7);
+  answer(3, 2, 1, 7);
+  expect(ids()).toEqual([3, 2, 1, 7]);
+  aim.set(false);
+  TestBed.tick();
+  expect(ids()).toEqual([2, 1, 7]);
 });
 
 it('asks for a word, not for each of its letters, and waits for the answer to it', () => {

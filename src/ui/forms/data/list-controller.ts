@@ -49,11 +49,14 @@ export class ListController<Row extends object = object> {
 
   /** What was searched for when the server answered last. */
   private readonly answered = signal<string | undefined>(undefined);
+  /** Takes what others have changed, as soon as nobody aims at a row that would move. */
+  private waiting?: () => void;
 
   constructor(
     readonly settings: SettingsSignal,
     private readonly searchTerm: WritableSignal<string>,
     private readonly source: ListSource<Row>,
+    private readonly isAimedAt: () => boolean = () => false,
   ) {
     // A list comes back as it was left.
     const kept = untracked(this.query).searchTerm;
@@ -67,6 +70,9 @@ export class ListController<Row extends object = object> {
     effect((onCleanup) => {
       const subscription = this.subscribe(this.query());
       onCleanup(() => subscription.unsubscribe());
+    });
+    effect(() => {
+      if (!isAimedAt()) untracked(() => this.waiting?.());
     });
   }
 
@@ -127,6 +133,7 @@ export class ListController<Row extends object = object> {
 
   private subscribe(query: ListQuery) {
     this.isAsking.set(true);
+    this.waiting = undefined;
     const answers = this.source.observe(query).pipe(
       askAgain((error) => {
         this.isAsking.set(false);
@@ -136,11 +143,26 @@ export class ListController<Row extends object = object> {
       }),
     );
     // An answer may be there at once, while the effect still notes on what the question depends.
-    return answers.subscribe((result) => untracked(() => this.take(result, query)));
+    return answers.subscribe((result) =>
+      untracked(() => {
+        const take = () => this.take(result, query);
+        // The user has asked for the first answer, whatever it moves.
+        if (!this.isAsking() && this.isAimedAt() && this.moves(result)) this.waiting = take;
+        else take();
+      }),
+    );
+  }
+
+  private moves({ list }: ListResult<Row>): boolean {
+    return this.rows().some((row, index) => {
+      const next = list[index];
+      return !next || this.getRowId(next) !== this.getRowId(row);
+    });
   }
 
   private take(result: ListResult<Row>, { currentPage, searchTerm }: ListQuery): void {
     this.isAsking.set(false);
+    this.waiting = undefined;
     this.error.set(undefined);
     const last = Math.max(1, Math.ceil(result.totalResults / this.settings().pageSize));
     // The only entries of the last page are gone.

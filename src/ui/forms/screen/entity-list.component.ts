@@ -23,6 +23,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { openDropdown } from '#ui/frame/shared/dropdown';
+import { injectAim, watchMoves } from '#ui/widgets/aim';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -106,10 +107,13 @@ export class EntityListComponent {
   /** Names what the quick filter leaves, where that has a name of its own. */
   protected readonly heading = computed(() => this.quickChoice()?.titleKey ?? this.title);
 
+  private readonly aim = injectAim();
   readonly controller = new ListController(
     this.context.settings,
     this.app.searchTerm,
     listSource(this.screen, this.context),
+    // In a form, whoever deletes a row has the pointer in the list.
+    () => !this.app.inlineApp && !!this.aim(),
   );
   protected readonly total = computed(() =>
     NumberFormatHelper.format(this.controller.result()?.totalResults),
@@ -193,6 +197,7 @@ export class EntityListComponent {
     // Whoever comes back to a part of a list sees why it is one.
     if (this.app.searchTerm()) this.app.searchActive.set(true);
     this.title = titleKey ?? listTitleKey(entityName);
+    watchMoves(this.controller.rows, this.getRowId);
     if (!this.isLookup)
       effect(() =>
         this.app.setTitle(this.heading(), undefined, this.quickChoice()?.iconCssClass ?? iconCssClass),
