@@ -61,10 +61,13 @@ export class VoiceRecording {
 
   /** What has been recorded until now. */
   async soFar(): Promise<Blob> {
-    await new Promise((resolve) => {
-      this.recorder.addEventListener('dataavailable', resolve, { once: true });
-      this.recorder.requestData();
-    });
+    // It ends by itself when the microphone is unplugged, and has left everything then.
+    if (this.recorder.state !== 'inactive') {
+      await new Promise((resolve) => {
+        this.recorder.addEventListener('dataavailable', resolve, { once: true });
+        this.recorder.requestData();
+      });
+    }
     return new Blob(this.chunks, { type: mimeType });
   }
 
