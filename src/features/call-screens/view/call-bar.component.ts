@@ -4,6 +4,7 @@ import { CallControlSettingsService } from '#features/calls/contract/call-contro
 import type { Call } from '#features/calls/contract/call-model';
 import { TranslateService } from '#foundation/contract/texts';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallControlMenu } from '../shared/call-control-menu';
@@ -11,8 +12,8 @@ import { CallControlsComponent, type MoreItem } from '../shared/call-controls.co
 import { elementSize } from './element-size';
 import { emotions } from './emotions';
 
-/** In pixels; where there is more room, they take it. */
-const narrowestButton = 70;
+/** In rem; where there is more room, they take it. */
+const narrowestButton = 4.375;
 /** In pixels. */
 const phoneWidth = 390;
 /** More of them are a search. */
@@ -85,10 +86,11 @@ export class ActiveCallBarComponent {
   protected readonly room = computed(() => {
     const ends = this.endings().length ? 1 : 0;
     const answers = Number(this.canAccept()) + Number(this.answersWithVideo());
+    const narrowest = narrowestButton * rem();
     // Before it is measured, most windows have room for all.
-    const all = this.size().width || narrowestButton * (mostButtons + 1);
+    const all = this.size().width || narrowest * (mostButtons + 1);
     const width = this.asOnPhones() ? Math.min(phoneWidth, all) : all;
-    return Math.min(mostButtons, Math.floor(width / narrowestButton) - ends - answers);
+    return Math.min(mostButtons, Math.floor(width / narrowest) - ends - answers);
   });
 
   protected readonly items = computed<readonly MoreItem[]>(() => [...this.emotions(), ...this.cameras()]);
