@@ -18,7 +18,7 @@ import { callbackFilters } from '../model/user-config';
   host: { class: 'card', style: '--span: 8' },
   template: `
     <div class="card-head">
-      <h3 class="title grow">{{ 'app.callcenter.history.headline' | translate }}</h3>
+      <h3 class="title">{{ 'app.callcenter.history.headline' | translate }}</h3>
       @if (mayReadCallbacks) {
         <span class="select">
           <select #callbacks class="input" [attr.aria-label]="'app.callcenter.history.callbacks' | translate"
@@ -38,8 +38,11 @@ import { callbackFilters } from '../model/user-config';
     </div>
     <inline-app [appType]="type" [appSettings]="settings()" (onAppInitialized)="list.set($event)" />
   `,
-  styles:
-    'inline-app { display: block; position: relative; height: 24rem; margin-inline: calc(-1 * var(--space-2)); }',
+  styles: `
+    .card-head { flex-wrap: wrap; }
+    .title { flex: 1 0 auto; }
+    inline-app { display: block; position: relative; height: 24rem; margin-inline: calc(-1 * var(--space-2)); }
+  `,
 })
 export class CcHistoryComponent {
   readonly item = input.required<CcHistoryConfigItem>();
