@@ -40,7 +40,7 @@ import { SectionComponent } from './section.component';
 
 const searchMsecs = 500;
 /** In rem, too narrow for the list of chapters beside the settings. */
-const narrow = 42.5;
+const narrow = 43;
 /** People read the upper part of a page: what begins there is where they are. */
 const readShare = 0.2;
 
