@@ -432,7 +432,7 @@ describe('a person with several calls', () => {
   });
 
   it('is not heard over a phone on the desk while they talk here', async () => {
-    const { act, legs, push } = setUpCalls();
+    const { act, control, controller, legs, push, surroundings } = setUpCalls();
     const desk = (canSendAudio: boolean) =>
       open('3', undefined, { allowDisableSendAudio: true, canSendAudio });
     const asked = () => act.mock.calls.splice(0).map(([request]) => request);
@@ -444,6 +444,17 @@ describe('a person with several calls', () => {
     legs.trigger([]);
     push(desk(false));
     expect(asked()).toMatchObject([{ muteAction: 'EnableSendAudio', otherCallId: '3' }]);
+
+    push(desk(true));
+    legs.trigger([talk('1')]);
+    push(desk(false), open('1'));
+    asked();
+    // The call from the desk is taken here.
+    await control.moveToDevice(control.ownActiveCalls.value!.calls.find(({ callId }) => callId === '3')!);
+    expect(controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { muted: false }]);
+    legs.trigger([held('1'), openLeg({ webrtcCallId: 3, callId: '3', localMute: true })]);
+    expect(surroundings.userMedia.setLocalMute).toHaveBeenCalledWith(3, false);
+    expect(asked()).toMatchObject([{ muteAction: 'EnableSendAudio' }]);
   });
 
   it('passes one on, which waits, and rings when nobody takes it until the user does', async () => {

@@ -51,6 +51,8 @@ export class CallContext {
   /** The call looks as before until it is connected, and a double click would dial again. */
   private readonly dialled = new Set<string>();
   readonly muted: MutedCalls;
+  /** The ids of calls on other phones of the user, who is silent there only while they talk here. */
+  silentMeanwhile: readonly string[] = [];
 
   constructor(
     readonly around: CallSurroundings,

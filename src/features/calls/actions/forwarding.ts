@@ -106,7 +106,8 @@ export function forwarding(context: CallContext, endings: Pick<ReturnType<typeof
       if (leg) return controller.resume(leg.webrtcCallId, type);
       const { routeId } = ownParty(latest) ?? {};
       const phone = context.requirePhone('movetodevice');
-      const muted = latest.callActionInfo.muteLocal || context.muted.has(latest);
+      const isSilent = latest.callActionInfo.muteLocal && !context.silentMeanwhile.includes(latest.callId);
+      const muted = isSilent || context.muted.has(latest);
       await context.dialCode(phone, '*898*', latest.callId, { call: latest, type, routeId, muted });
       return true;
     },

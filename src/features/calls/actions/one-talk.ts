@@ -58,26 +58,32 @@ export function keepOneTalk(
 
 /** A phone on the desk holds no call by itself, so the server lets nobody hear there what is said here. */
 export function silenceOtherPhones(
-  { around, lists }: CallContext,
+  context: CallContext,
   { muteLocal, unmuteLocal }: Pick<ReturnType<typeof muting>, 'muteLocal' | 'unmuteLocal'>,
 ): void {
+  const { around, lists } = context;
   let talks = false;
-  let silenced: readonly string[] = [];
   const reason = 'the user talks here';
   const isOnPhone = (call: Call) =>
     !call.onThisDevice &&
     isTalk(call) &&
     !!getCurrentOpenDevice(call.calls[0]!, around.settings.availableCallDeviceSettings.value);
 
+  const change = (mute: typeof muteLocal, calls: readonly Call[]) => {
+    for (const call of calls) mute(call, reason).catch((error) => log.reason('Another phone', error)());
+  };
+
   lists.ownActiveCalls.on(({ calls }) => {
     const before = talks;
     talks = calls.some((call) => call.isActiveWebRtcCall && call.status === 'Open');
-    if (talks === before) return;
-    const concerned = calls.filter((call) =>
-      talks ? isOnPhone(call) && call.callActionInfo.canMuteLocal : silenced.includes(call.callId),
-    );
-    silenced = talks ? concerned.map(({ callId }) => callId) : [];
-    for (const call of concerned)
-      (talks ? muteLocal : unmuteLocal)(call, reason).catch((error) => log.reason('Another phone', error)());
+    const silent = calls.filter(({ callId }) => context.silentMeanwhile.includes(callId));
+    // Whom they take here is to hear them, too.
+    const heard = silent.filter((call) => !talks || call.isActiveWebRtcCall);
+    const others =
+      talks && !before ? calls.filter((call) => isOnPhone(call) && call.callActionInfo.canMuteLocal) : [];
+    const stay = silent.filter((call) => !heard.includes(call));
+    context.silentMeanwhile = [...stay, ...others].map(({ callId }) => callId);
+    change(unmuteLocal, heard);
+    change(muteLocal, others);
   });
 }
