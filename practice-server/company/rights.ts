@@ -1,8 +1,15 @@
 import { RightsGroup, type RoleDetails, UserRight, UserRightIncludes } from '#api/messages/roles';
 
-const scopes = ['All', 'Tenant', 'Company', 'Group', 'Own'] as const;
-
 type Texts = readonly [de: string, en: string];
+
+const scopes = [
+  ['All', 'alle', 'all'],
+  ['Tenant', 'im Mandanten', 'in the tenant'],
+  ['Company', 'in der Firma', 'in the company'],
+  ['Group', 'in der Gruppe', 'in the group'],
+  ['Own', 'eigene', 'own'],
+] as const satisfies readonly (readonly [name: string, ...label: Texts])[];
+
 /** The names of the rights around the scope; a name without scopes is a plain yes or no. */
 type Subject = readonly [...label: Texts, before: string, after?: string];
 
@@ -140,11 +147,11 @@ export function describeRights(language = 'de'): Partial<RoleDetails> {
         group.right = known(before);
         labelByUserRight.set(before, label);
       }
-      for (const scope of after === undefined ? [] : scopes) {
+      for (const [scope, scopeDe, scopeEn] of after === undefined ? [] : scopes) {
         const right = known(`${before}${scope}${after}`) ?? known(`${before}Own${scope}${after}`);
         if (!right) continue;
         group[`${scope.toLowerCase() as Lowercase<typeof scope>}Right`] = right;
-        labelByUserRight.set(right, `${label} (${scope})`);
+        labelByUserRight.set(right, `${label} (${say(scopeDe, scopeEn)})`);
       }
       return group;
     }),
