@@ -1,16 +1,13 @@
-import type { Team } from '#api/messages/organisation';
+import { Team } from '#api/messages/organisation';
 import { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
-import type { GroupRoute } from '#api/messages/routes';
+import { type GroupRoute, VoipRouteRing } from '#api/messages/routes';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { EntityStore } from '../entities/store';
 
 const isPerson = (id: number | undefined) => !!id;
 
-/** Either form says that they belong together. */
-export const teamsOf = ({ id, teamsIds }: GroupRoute, company: EntityStore): Team[] =>
-  (company.all('Team') as Team[]).filter(
-    (team) => teamsIds?.includes(team.id) || team.routesIds?.includes(id),
-  );
+export const teamsOf = ({ teamsIds = [] }: GroupRoute, company: EntityStore): Team[] =>
+  teamsIds.flatMap((id) => (company.get('Team', id) as Team | undefined) ?? []);
 
 /** Who belongs to the team and takes its calls: whoever has left it with all devices doesn't. */
 export function presentIn({ personsIds = [], devicesIds }: Team, company: EntityStore): number[] {
@@ -23,6 +20,33 @@ export function presentIn({ personsIds = [], devicesIds }: Team, company: Entity
     ),
   );
   return members.filter((id) => owners.has(id));
+}
+
+const change = (ids: readonly (number | undefined)[] = [], id: number, belongs: boolean) => {
+  const others = ids.filter((other) => other !== id);
+  return belongs ? [...others, id] : others;
+};
+
+/** A line names its teams, and a team its lines: whoever changes one of them has changed both. */
+function pairWithLines(company: EntityStore, { id = 0, routesIds = [] }: Team): void {
+  for (const line of company.all('Route') as GroupRoute[]) {
+    const belongs = routesIds.includes(line.id);
+    if (belongs === !!line.teamsIds?.includes(id)) continue;
+    const rings = line.voipRouteRings?.length ? line.voipRouteRings : [new VoipRouteRing()];
+    const voipRouteRings = rings.map((ring, index) =>
+      VoipRouteRing.of({ ...ring, teamsIds: change(ring.teamsIds, id, belongs && !index) }),
+    );
+    const teamsIds = change(line.teamsIds, id, belongs);
+    company.put('Route', Object.assign(line.deepCopy(), { teamsIds, voipRouteRings }));
+  }
+}
+
+function pairWithTeams(company: EntityStore, { id = 0, teamsIds = [] }: GroupRoute): void {
+  for (const team of company.all('Team') as Team[]) {
+    const belongs = teamsIds.includes(team.id);
+    if (belongs === !!team.routesIds?.includes(id)) continue;
+    company.put('Team', Team.of({ ...team, routesIds: change(team.routesIds, id, belongs) }));
+  }
 }
 
 /** Colleagues see whose calls somebody takes. */
@@ -38,6 +62,12 @@ export function followTeams(company: EntityStore): void {
         company.put('PersonPhoneStatus', PersonPhoneStatusUpdate.of({ ...phone, bookedTeamIds }));
     }
   };
-  company.onChange.on(({ kind }) => kind === 'Team' && describe());
+  company.onChange.on(({ kind, id }) => {
+    const changed = company.get(kind, id);
+    if (kind === 'Route' && changed) pairWithTeams(company, changed as GroupRoute);
+    if (kind !== 'Team') return;
+    if (changed) pairWithLines(company, changed as Team);
+    describe();
+  });
   describe();
 }
