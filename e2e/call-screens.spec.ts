@@ -62,6 +62,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
       [1366, 650, 24],
       [900, 600, 16],
       [683, 325, 16],
+      [1024, 700, 16],
     ] as const) {
       await page.evaluate(
         (size) => document.documentElement.style.setProperty('font-size', `${size}px`),
@@ -70,6 +71,10 @@ describe.runIf(ownServer)('the calls of a user', () => {
       await page.setViewportSize({ width, height });
       for (const one of urgent) await expect.poll(() => one.evaluateAll(areInSight)).toBe(true);
     }
+    // Here they stand below the menu.
+    await press(page, 'Menü');
+    await page.getByRole('button', { name: 'Abmelden' }).waitFor();
+    for (const one of urgent) await expect.poll(() => one.evaluateAll(areInSight)).toBe(true);
   });
 
   it('can be given up in the very moment in which somebody answers', async () => {

@@ -77,7 +77,14 @@ export class NotificationAreaComponent {
     const keepsAside = keepsPopupsAside(() => this.calls().length > 0);
     app.setTitle('app.notification', undefined, 'icon-bell');
     app.setLayoutingImportance(500);
-    effect(() => this.places.inSideBar.set(app.layoutInfo().visible));
+    // The menu lies over the left side bar, and whoever calls, or talks, has to be in sight meanwhile.
+    const isCovered = computed(
+      () =>
+        app.area() === 'LeftBar' &&
+        app.layoutManager.areaVisible('Navigation') &&
+        this.places.calls().length > 0,
+    );
+    effect(() => this.places.inSideBar.set(app.layoutInfo().visible && !isCovered()));
     inject(DestroyRef).onDestroy(() => this.places.inSideBar.set(false));
     // Some may be below the edge.
     effect(() => {
