@@ -478,6 +478,20 @@ describe('a person with several calls', () => {
     expect(stopRingToneWebRtc).toHaveBeenCalled();
   });
 
+  it('is not heard by whom they pass on from another device, until that one is back', async () => {
+    const { act, control, push } = setUpCalls();
+    const there = (canSendAudio: boolean) =>
+      open('1', undefined, { allowDisableSendAudio: true, canSendAudio });
+    const target = (status: 'Connecting' | 'Closed') =>
+      serverCall({ callId: '2', status, personalCallDirection: 'Source', startTime: now, endTime: now });
+    push(there(true));
+    await control.forwardCall(control.ownActiveCalls.value!.calls[0]!, { number: '12' });
+    push(there(false), target('Connecting'));
+    push(there(false), target('Closed'));
+    const asked = act.mock.calls.map(([request]) => request).slice(1);
+    expect(asked).toMatchObject([{ muteAction: 'DisableSendAudio' }, { muteAction: 'EnableSendAudio' }]);
+  });
+
   it.each([
     ['to talk to them', undefined],
     ['into a conference', 'c'],

@@ -4,13 +4,14 @@ import type { CallSettingsResponse } from '#api/messages/call-actions';
 import type { MediaStreamType, UserMediaService } from '#features/webrtc/contract/media';
 import type { OutgoingCall, WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
 import { RejectionReason } from '#foundation/contract/errors';
-import type { IDataEvent, ISettableDataEvent } from '#foundation/contract/events';
+import { DataEventDispatcher, type IDataEvent, type ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { RightsService } from '#ui/frame/contract/rights';
 import type { StoredSetting } from '#ui/frame/contract/settings-store';
 import type { CallDeviceType } from '../contract/call-control-settings';
 import type { Call } from '../contract/call-model';
+import type { Forward } from '../contract/calls';
 import type { CallLists, CallListsOptions } from '../lists/call-lists';
 import { callHasCallId, otherParty } from '../model/call';
 import type { CarriedCall } from '../phone/carried-call';
@@ -51,7 +52,9 @@ export class CallContext {
   /** The call looks as before until it is connected, and a double click would dial again. */
   private readonly dialled = new Set<string>();
   readonly muted: MutedCalls;
-  /** The ids of calls on other phones of the user, who is silent there only while they talk here. */
+  /** The calls that the user has passed on. */
+  readonly forwards = new DataEventDispatcher<readonly Forward[]>([]);
+  /** The ids of calls on other phones of the user, who is silent there only for as long as somebody else is spoken to. */
   silentMeanwhile: readonly string[] = [];
 
   constructor(

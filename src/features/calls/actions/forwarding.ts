@@ -20,7 +20,7 @@ import { followForwards } from './forwards';
 /** Everything by which a call goes on somewhere else. */
 export function forwarding(context: CallContext, endings: Pick<ReturnType<typeof ending>, 'hangup'>) {
   const { controller } = context.around;
-  const { begin, forwards } = followForwards(context, endings);
+  const begin = followForwards(context, endings);
 
   async function forwardToOtherDevice(call: Call): Promise<boolean> {
     const own = ownParty(call);
@@ -52,7 +52,7 @@ export function forwarding(context: CallContext, endings: Pick<ReturnType<typeof
 
   return {
     canConnect,
-    forwards: forwards.expose(),
+    forwards: context.forwards.expose(),
 
     async forwardCall(call: Call, to: CallTarget, options: ForwardOptions = {}): Promise<boolean> {
       const own = ownParty(context.latest(call));

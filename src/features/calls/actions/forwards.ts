@@ -1,4 +1,3 @@
-import { DataEventDispatcher } from '#foundation/contract/events';
 import type { Call } from '../contract/call-model';
 import { backAfterMsecs, type Forward } from '../contract/calls';
 import { wentOn } from '../model/call';
@@ -11,10 +10,9 @@ const most = 10;
 
 /** Remembers to whom the user has passed calls on, which the server does not tell, and notices those that come back. */
 export function followForwards(
-  { around, lists }: CallContext,
+  { around, forwards, lists }: CallContext,
   { hangup }: Pick<ReturnType<typeof ending>, 'hangup'>,
-) {
-  const forwards = new DataEventDispatcher<readonly Forward[]>([]);
+): (call: Call, to: string) => void {
   /** Those that have been elsewhere. */
   const gone = new Set<string>();
   /** Those that wait for somebody to answer, with the conference in which they did so from the beginning. */
@@ -53,7 +51,7 @@ export function followForwards(
   }
   lists.ownActiveCalls.on(() => look());
 
-  function begin({ callId }: Call, to: string): void {
+  return ({ callId }, to) => {
     const forward = { callId, to, since: around.clock.now() };
     gone.delete(callId);
     held.delete(callId);
@@ -61,7 +59,5 @@ export function followForwards(
     const { forwardBackOnIdleMsec } = around.callSettings.value?.callForwardSettings ?? {};
     // Nobody has answered, and not every server tells.
     around.clock.after(forwardBackOnIdleMsec || backAfterMsecs, () => look(forward));
-  }
-
-  return { forwards, begin };
+  };
 }

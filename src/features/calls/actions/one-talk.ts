@@ -56,34 +56,46 @@ export function keepOneTalk(
   });
 }
 
-/** A phone on the desk holds no call by itself, so the server lets nobody hear there what is said here. */
+/**
+ * A phone on the desk holds no call by itself, so the server lets nobody hear there what is said here. On every other
+ * device, it does so for whoever was passed on from here.
+ */
 export function silenceOtherPhones(
   context: CallContext,
   { muteLocal, unmuteLocal }: Pick<ReturnType<typeof muting>, 'muteLocal' | 'unmuteLocal'>,
 ): void {
-  const { around, lists } = context;
+  const { around, forwards, lists } = context;
   let talks = false;
-  const reason = 'the user talks here';
-  const isOnPhone = (call: Call) =>
-    !call.onThisDevice &&
-    isTalk(call) &&
-    !!getCurrentOpenDevice(call.calls[0]!, around.settings.availableCallDeviceSettings.value);
+  let passedOn: readonly string[] = [];
+  const isOnPhone = ({ calls: [record] }: Call) =>
+    !!getCurrentOpenDevice(record!, around.settings.availableCallDeviceSettings.value);
 
   const change = (mute: typeof muteLocal, calls: readonly Call[]) => {
-    for (const call of calls) mute(call, reason).catch((error) => log.reason('Another phone', error)());
+    for (const call of calls)
+      mute(call, 'others are spoken to').catch((error) => log.reason('Another phone', error)());
   };
 
-  lists.ownActiveCalls.on(({ calls }) => {
-    const before = talks;
+  function look(): void {
+    const { calls = [] } = lists.ownActiveCalls.value ?? {};
+    const before = { talks, passedOn };
     talks = calls.some((call) => call.isActiveWebRtcCall && call.status === 'Open');
+    passedOn = forwards.value!.flatMap(({ back, callId }) => (back ? [] : callId));
+    const begins = (call: Call) =>
+      (talks && !before.talks && isOnPhone(call)) ||
+      (passedOn.includes(call.callId) && !before.passedOn.includes(call.callId));
+    const others = calls.filter(
+      (call) => !call.onThisDevice && isTalk(call) && call.callActionInfo.canMuteLocal && begins(call),
+    );
     const silent = calls.filter(({ callId }) => context.silentMeanwhile.includes(callId));
     // Whom they take here is to hear them, too.
-    const heard = silent.filter((call) => !talks || call.isActiveWebRtcCall);
-    const others =
-      talks && !before ? calls.filter((call) => isOnPhone(call) && call.callActionInfo.canMuteLocal) : [];
+    const heard = silent.filter(
+      (call) => call.isActiveWebRtcCall || !(talks || passedOn.includes(call.callId)),
+    );
     const stay = silent.filter((call) => !heard.includes(call));
     context.silentMeanwhile = [...stay, ...others].map(({ callId }) => callId);
     change(unmuteLocal, heard);
     change(muteLocal, others);
-  });
+  }
+  lists.ownActiveCalls.on(look);
+  forwards.on(look);
 }
