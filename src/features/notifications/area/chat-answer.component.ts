@@ -8,7 +8,6 @@ import {
   linkedSignal,
   model,
   output,
-  signal,
   untracked,
 } from '@angular/core';
 import { LoginService } from '#api/contract/login';
@@ -91,8 +90,8 @@ export class ChatAnswerComponent {
   readonly reacts = input(false);
   /** Not sent yet. */
   readonly text = model('');
-  /** The last answer, which would be gone without a trace. */
-  protected readonly sent = signal('');
+  /** The last answer, which would be gone without a trace; below the next message, it would seem to answer that one. */
+  protected readonly sent = linkedSignal({ source: () => this.info().stableId, computation: () => '' });
   readonly answered = output();
   /** The user has nothing to say to it. */
   readonly dismissed = output();
