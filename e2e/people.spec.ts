@@ -103,6 +103,22 @@ describe.runIf(ownServer)('colleagues', () => {
     await page.getByRole('textbox', { name: 'Nachricht an Nele Petersen' }).waitFor();
   });
 
+  it('stand below each other on a tablet, too', async () => {
+    const page = await open(anna);
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('Emulation.setTouchEmulationEnabled', { enabled: true });
+    const rows = page.getByRole('region', { name: 'Kontakte' }).locator('person-row');
+    const covered = () =>
+      rows.evaluateAll((all) => {
+        const boxes = all.map((row) => row.getBoundingClientRect()).sort((one, other) => one.top - other.top);
+        return boxes.filter(({ top }, index) => top < (boxes[index - 1]?.bottom ?? 0) - 1).length;
+      });
+    const height = async () => (await rows.first().boundingBox())?.height;
+    await expect.poll(height).toBe(64);
+    await expect.poll(covered).toBe(0);
+    await browser.send('Emulation.setTouchEmulationEnabled', { enabled: false });
+  });
+
   it('are not said to be missing when nobody may look for them', async () => {
     const page = await app.open({ user: anna }, '?app=StartNewChat');
     const refused = { path: '/access/contact/query' };
