@@ -112,8 +112,8 @@ export class EntityListComponent {
     this.context.settings,
     this.app.searchTerm,
     listSource(this.screen, this.context),
-    // In a form, whoever deletes a row has the pointer in the list.
-    () => !this.app.inlineApp && !!this.aim(),
+    // Whoever saves or deletes one sees it at once, wherever the pointer is by then.
+    () => !!this.aim() && (this.details()?.appSettings().listDetailSettings.formMode ?? 'View') === 'View',
   );
   protected readonly total = computed(() =>
     NumberFormatHelper.format(this.controller.result()?.totalResults),
