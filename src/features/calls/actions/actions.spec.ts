@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { CallActionErrorResponse, CallActionHangupResponse } from '#api/messages/call-action-responses';
+import { CallActionHangupRequest } from '#api/messages/call-actions';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { errorLines } from '#ui/frame/error-lines';
 import type { CallOptions, CallTarget, HangupMode } from '../contract/calls';
@@ -493,15 +494,18 @@ describe('a person with several calls', () => {
   });
 
   it.each([
-    ['to talk to them', undefined],
-    ['into a conference', 'c'],
-  ])('takes one back %s, and nobody answers elsewhere any more', async (_, conferenceId) => {
-    const { act, control, legs, push } = setUpCalls();
+    ['to talk to them', undefined, 1],
+    ['into a conference', 'c', 1],
+    ['into a conference when nobody has answered', 'c', 0],
+  ])('takes one back %s, and it rings no more', async (_, conferenceId, endings) => {
+    const { act, control, legs, push, surroundings } = setUpCalls();
+    const status = endings ? 'Connecting' : 'Closed';
     const target = serverCall({
       callId: '2',
-      status: 'Connecting',
+      status,
       personalCallDirection: 'Source',
       startTime: now,
+      endTime: now,
     });
     legs.trigger([talk('1')]);
     push(open('1'));
@@ -509,10 +513,14 @@ describe('a person with several calls', () => {
     legs.trigger([held('1')]);
     push(open('1'), target);
     act.mockClear();
+    const stop = vi.mocked(surroundings.ringing.tones.stopRingToneWebRtc).mockClear();
     if (!conferenceId) legs.trigger([talk('1')]);
     push(open('1', conferenceId), target);
     await vi.advanceTimersByTimeAsync(0);
-    expect(act.mock.calls).toMatchObject([[{ callId: '2', reason: 'taken back' }]]);
+    expect(act.mock.calls.filter(([request]) => request instanceof CallActionHangupRequest)).toHaveLength(
+      endings,
+    );
     expect(control.forwards.value).toEqual([]);
+    expect(stop).toHaveBeenCalled();
   });
 });

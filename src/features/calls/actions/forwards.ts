@@ -29,15 +29,15 @@ export function followForwards(
     const now = forwards.value!.flatMap((forward) => {
       const call = calls.find(({ callId }) => callId === forward.callId);
       if (!call || call.state === 'Ended') gone.add(forward.callId);
-      const ringsAgain = call?.state === 'Ringing' && gone.has(forward.callId);
-      const waits = call?.state === 'Hold' || ringsAgain;
-      if (forward.back) return waits ? forward : [];
       const target = targetOf(forward, calls);
       if (call?.state === 'Hold' && !held.has(call.callId)) held.set(call.callId, call.conferenceId);
       if (call && isTakenBack(call)) {
         if (target?.state === 'Ringing' && !target.onThisDevice) taken.push(target);
         return [];
       }
+      const ringsAgain = call?.state === 'Ringing' && gone.has(forward.callId);
+      const waits = call?.state === 'Hold' || ringsAgain;
+      if (forward.back) return waits ? forward : [];
       const isRefused = target ? target.state === 'Ended' && !wentOn(target) : forward === late && !!call;
       if (!isRefused && !ringsAgain) return forward;
       // Who has gone on with it has it already.
