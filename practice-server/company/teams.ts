@@ -22,7 +22,7 @@ export function presentIn({ personsIds = [], devicesIds }: Team, company: Entity
   return members.filter((id) => owners.has(id));
 }
 
-const change = (ids: readonly (number | undefined)[] = [], id: number, belongs: boolean) => {
+const change = <Id>(ids: readonly Id[] = [], id: Id, belongs: boolean) => {
   const others = ids.filter((other) => other !== id);
   return belongs ? [...others, id] : others;
 };
