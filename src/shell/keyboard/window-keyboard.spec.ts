@@ -147,6 +147,28 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   expect(document.activeElement).toBe(document.body);
 });
 
+it('what is typed after a choice in a menu waits for what that opens, and gets into no message behind it', async () => {
+  message().focus();
+  fireEvent.mouseDown(button('Mute'));
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    '<p class="cdk-overlay-container"><button>Forward</button></p>',
+  );
+  const choice = button('Forward');
+  choice.focus();
+  fireEvent.mouseDown(choice);
+  const { promise, resolve } = Promise.withResolvers<void>();
+  keyboard.waitFor(promise);
+  choice.remove();
+  button('Mute').focus();
+  fireEvent.keyDown(message(), { key: 'L' });
+  resolve();
+  await drawn();
+  const name = document.body.appendChild(document.createElement('input'));
+  name.focus();
+  await expect.poll(() => [name.value, message().value]).toEqual(['L', '']);
+});
+
 it('the mouse on a button beside the page leaves the keyboard to whoever writes, but not on another contact or tab', () => {
   document.body.insertAdjacentHTML(
     'beforeend',

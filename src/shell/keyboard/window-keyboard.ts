@@ -119,6 +119,7 @@ export class KeyboardRules extends WindowKeyboard {
   /** How often somebody wrote, or led the keyboard somewhere. */
   private moves = 0;
   private isKeyPressed = false;
+  private isGivingBack = false;
 
   constructor() {
     super();
@@ -222,8 +223,10 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   private giveBack(to: HTMLElement): void {
+    this.isGivingBack = true;
     if (to === document.body) this.release();
     else to.focus({ preventScroll: true });
+    this.isGivingBack = false;
   }
 
   private type(event: KeyboardEvent): void {
@@ -277,9 +280,10 @@ export class KeyboardRules extends WindowKeyboard {
     this.isInMenu = isInMenu;
     this.part = undefined;
     this.isWriting = isTextField(target);
-    if (this.isWriting) this.early.fieldArrived();
+    // What is typed may wait for another field, which a menu has just opened.
+    if (this.isWriting && !this.isGivingBack) this.early.fieldArrived();
     // Menus give it to their button.
-    else if (hasClosedMenu) {
+    if (!this.isWriting && hasClosedMenu) {
       const { before, behindMenu } = this;
       const isBeside = !!behindMenu && frontOf(target)?.contains(behindMenu);
       const to = isBeside && canTake(behindMenu) ? behindMenu : before;
