@@ -77,7 +77,7 @@ const pauseMsecs = 500;
     :host { display: flex; align-items: center; gap: var(--space-2); padding: 0 var(--space-2); height: 100%; }
     .search { flex: 0 1 23rem; container-type: inline-size; }
     /* The hint would stand upon the field's text. */
-    @container (max-width: 16rem) {
+    @container (max-width: 18rem) {
       kbd.end { display: none; }
       .input.input { padding-inline-end: var(--space-2); text-overflow: ellipsis; }
     }

@@ -21,7 +21,7 @@ import { TimelineModel } from './timeline-model';
   template: `
     @if (day() !== undefined || !quickFilterOptions().length) {
       <!-- Covers the line of the day itself, which everybody else finds there. -->
-      <button type="button" class="day" tabindex="-1" aria-hidden="true" (click)="dayClick.emit()">{{ day() }}</button>
+      <button type="button" class="day" tabindex="-1" aria-hidden="true" (click)="dayClick.emit()"><span class="cut">{{ day() }}</span></button>
     }
     @if (quickFilterOptions().length && !app.searchActive()) {
       <fieldset class="segments" [attr.aria-label]="'generic.filters' | translate">
