@@ -81,7 +81,7 @@ const pauseMsecs = 500;
       kbd.end { display: none; }
       .input.input { padding-inline-end: var(--space-2); text-overflow: ellipsis; }
     }
-    search-hints { margin-inline-start: auto; }
+    search-hints { flex: none; margin-inline-start: auto; }
     .input::-webkit-search-cancel-button { display: none; }
   `,
 })
