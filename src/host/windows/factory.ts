@@ -13,10 +13,9 @@ import type { LinkGuard } from './link-guard';
 import { loadBrowserWinUrlRetry } from './page-loading';
 import {
   type Bounds,
-  fixWindowBounds,
   getWindowDefaultDimensions,
+  keepReachable,
   placeWindow,
-  reachable,
   type WindowPosition,
   type WindowScreen,
 } from './placement';
@@ -113,7 +112,7 @@ export class WindowFactory {
       frame,
       focusable: options.focusable ?? true,
       defaultTitle: () => this.options.defaultTitle(windowType),
-      fixBounds: (bounds) => fixWindowBounds(bounds, reachable, currentDisplays()),
+      fixBounds: (bounds) => keepReachable(bounds, currentDisplays()),
       safeFocus: this.options.safeFocus,
     });
     this.options.router.registerWindow(windowType, window.webContentsId);

@@ -6,6 +6,7 @@ import {
   getDefaultLoginWindowWidth,
   getDisplay,
   getMaxWindowHeight,
+  keepReachable,
   placeWindow,
 } from './placement';
 import { restoreState } from './state-file';
@@ -57,6 +58,11 @@ it.each([
 ])('keeps a window reachable: %s', (_, position, expected) => {
   const size = { width: 400, height: 300 };
   expect(fixWindowBounds({ ...position, ...size }, 100, two)).toEqual({ ...expected, ...size });
+});
+
+it('leaves a window at the edge that is lower than what has to stay on a screen', () => {
+  const bounds = { x: 1240, y: 0, width: 360, height: 60 };
+  expect(keepReachable(bounds, two)).toEqual(bounds);
 });
 
 it('tiles a window to half of its own screen, then to three quarters, and back', () => {

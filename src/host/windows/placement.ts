@@ -83,9 +83,6 @@ export function getWindowDefaultDimensions(
   return { width: width || usualSize.width, height: height || usualSize.height };
 }
 
-/** At least this much of a window stays on a screen. */
-export const reachable = 100;
-
 /** Keeps so many pixels of a window on a screen, as it could not be caught again outside. */
 export function fixWindowBounds(bounds: Bounds, margin: number, displays: Displays): Bounds {
   const { width, height } = bounds;
@@ -100,6 +97,13 @@ export function fixWindowBounds(bounds: Bounds, margin: number, displays: Displa
     height,
   };
 }
+
+/** At least this much of a window stays on a screen. */
+const reachable = 100;
+
+/** One that is lower than that may stand at the edge. */
+export const keepReachable = (bounds: Bounds, displays: Displays): Bounds =>
+  fixWindowBounds(bounds, Math.min(reachable, bounds.height), displays);
 
 /** Half of a title bar's height: there one takes hold of a window. */
 const gripHeight = 16;

@@ -1,5 +1,5 @@
 import { getLogger } from '#foundation/contract/logging';
-import { type Bounds, type Displays, fixWindowBounds, placeWindow, reachable, type Size } from './placement';
+import { type Bounds, type Displays, keepReachable, placeWindow, type Size } from './placement';
 import type { Window } from './window';
 
 const log = getLogger('SizeRequests');
@@ -53,6 +53,6 @@ export class SizeRequests {
     const displays = this.displays();
     const usual = placeWindow(window.positioning, window.screen, size, displays);
     const manual = this.manualPositions.get(window.windowId);
-    return manual ? fixWindowBounds({ ...usual, ...manual }, reachable, displays) : usual;
+    return manual ? keepReachable({ ...usual, ...manual }, displays) : usual;
   }
 }

@@ -8,6 +8,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { FitWindowDirective } from '#features/notifications/shared/fit-window';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -47,9 +48,10 @@ const columnWidth = 23.25;
       [style.padding-top.px]="free().above"
       [style.padding-bottom.px]="free().below"
     >
+      @if (alone && pill(); as call) { <call-pill [call]="call" /> }
       <call-column floating [free]="alone" [showsCalls]="!places.inSideBar()" [together]="!!places.onScreen()?.length" />
     </div>
-    @if (pill(); as call) { <call-pill [call]="call" /> }
+    @if (!alone && pill(); as call) { <call-pill [call]="call" /> }
   `,
   styles: `
     /* What lies between the cards stays in reach, and so do the tabs, the title row of an app with its buttons, and the box to write in with the bar of small windows. */
@@ -70,9 +72,10 @@ const columnWidth = 23.25;
     call-column { --edge: 3rem; }
     :host(.small) call-column { --side: var(--space-4); }
     /* The window takes this size. */
-    :host(.alone) .all { position: static; width: max-content; padding: var(--space-2); }
-    :host(.alone) .all:has(> .from-below) { position: fixed; inset: auto auto 0 0; }
+    :host(.alone) .all { display: flex; flex-direction: column; gap: var(--space-2); position: static; width: max-content; padding: var(--space-2); }
+    :host(.alone) .all:has(> .from-below) { flex-direction: column-reverse; position: fixed; inset: auto auto 0 0; }
     call-pill { position: absolute; inset: 4.25rem var(--space-4) auto; pointer-events: auto; }
+    :host(.alone) call-pill { position: static; width: 22.5rem; }
   `,
 })
 export class CallCardsComponent {
@@ -85,10 +88,14 @@ export class CallCardsComponent {
   private readonly all = viewChild.required<ElementRef<HTMLElement>>('all');
   protected readonly free = besideField(() => this.all().nativeElement);
   private readonly column = viewChild.required(CallColumnComponent);
+  private readonly displayed = displayedHere();
   /** The top bar of a small window has no room for it. */
   protected readonly pill = computed(() => {
     const hasRoom = !this.places.onScreen()?.length && this.app.viewPortInfo().small;
-    return hasRoom ? this.places.inLine() : undefined;
+    const call = hasRoom ? this.places.inLine() : undefined;
+    // Where the user works, they may see the call anyway.
+    const isSeen = this.alone && !this.displayed().calls.some(({ callId }) => callId === call?.callId);
+    return isSeen ? undefined : call;
   });
 
   constructor() {
@@ -103,7 +110,7 @@ export class CallCardsComponent {
         besidePopups: isBeside && columnWidth * rem(),
       });
     });
-    effect(() => app.layoutManager.keepFreeAtTop(this.pill() ? pillRoom : 0));
+    effect(() => app.layoutManager.keepFreeAtTop(this.pill() && !this.alone ? pillRoom : 0));
     this.makeWay();
     let before = 0;
     afterRenderEffect(() => {
