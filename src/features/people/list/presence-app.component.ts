@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { bindStored } from '#features/settings/shared/binding';
 import { exampleFor, examplePerson } from '#features/tour/shared/examples';
@@ -110,10 +110,15 @@ export class PresenceAppComponent {
 
   constructor() {
     this.app.setTitle('generic.contacts', undefined, 'icon-persons');
-    this.app.setLayoutingPreferences({
-      sizes: [200, 96].map((height) => ({ width: 280, height })),
-      stretchable: true,
-    });
+    // Also in a low window, it can be opened beside a call.
+    const height = computed(() => Math.min(200, this.app.viewPortInfo().windowHeight * 0.24));
+    effect(() =>
+      this.app.setLayoutingPreferences({
+        ...untracked(this.app.layoutingPreferences),
+        sizes: [{ width: 280, height: height() }],
+        stretchable: true,
+      }),
+    );
     this.app.setTitleFunctions({
       supportsSearch: true,
       create: () => this.invite(),
