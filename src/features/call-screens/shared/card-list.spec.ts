@@ -141,6 +141,15 @@ it('whoever the user talks to next changes places with the large card, wherever 
   expect(shown(520)).toBe('4* 5 3 2');
 });
 
+it('whoever calls takes the place of one that is over before the buttons of the talk move', () => {
+  const { pointAt, shown, tell } = setUp();
+  tell('1:open 2:rings 3:rings');
+  expect(shown(500)).toBe('1* 3 2');
+  pointAt(true);
+  tell('1:open 2:over 3:rings 4:rings');
+  expect(shown(500)).toBe('1* 3 4');
+});
+
 it('whoever calls while the pointer is on a message comes below it', () => {
   const { list, pointAt, shown, tell } = setUp();
   const messages = [{ notificationType: 'ChatMessage' } as AppNotification];

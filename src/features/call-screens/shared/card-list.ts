@@ -12,6 +12,8 @@ import { CallTransfers } from './transfers';
 
 /** How many buttons a call has at most, with the one that leads to the others. */
 export const mostTools = 8;
+/** In a column, which has room for three of them beside each other. */
+const mostRows = 3;
 /**
  * In rem, for the style sheet as well: a line, as low as it gets where room is scarce, a large card without its tools, one
  * row of these, what says that something went wrong, and the gap between all of them.
@@ -129,8 +131,8 @@ export class CardList {
       const isNew = (card: CallCard) =>
         card.id !== top && !kept.includes(card.id) && (!isOver(card) || this.isOpen(card));
       for (const { id } of now.cards.filter(isNew)) {
-        // Without room for one more, it takes the place of one that is over.
-        const isFull = !this.hasRoomBeside(kept.length + 1);
+        // Where one more would cost the large card a row of buttons, it takes the place of one that is over.
+        const isFull = !this.hasRoomBeside(kept.length + 1, mostRows);
         const over = isFull ? now.cards.find((card) => kept.includes(card.id) && isOver(card)) : undefined;
         if (over) kept[kept.indexOf(over.id)] = id;
         else kept.unshift(id);
@@ -236,10 +238,10 @@ export class CardList {
     return call.personalCallDirection === 'Source' || this.actions.isAnswering(call);
   }
 
-  /** For a large card, beside so many lines. */
-  private hasRoomBeside(lines: number): boolean {
-    const { lowLine, large, notice, gap } = sizes;
-    const needed = large + lines * (gap + lowLine) + (this.hasProblem() ? gap + notice : 0);
+  /** For a large card with so many rows of buttons, beside so many lines. */
+  private hasRoomBeside(lines: number, rows = 0): boolean {
+    const { lowLine, large, tools, notice, gap } = sizes;
+    const needed = large + rows * tools + lines * (gap + lowLine) + (this.hasProblem() ? gap + notice : 0);
     return (this.height() ?? Infinity) >= needed * rem();
   }
 }
