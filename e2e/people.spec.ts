@@ -33,8 +33,11 @@ describe.runIf(ownServer)('colleagues', () => {
     await contacts.getByText('Anna Berg ruft an').waitFor();
     await app.photograph(other, 'colleague-rings');
     // It has to be where it was seen before the pointer came.
-    const seen = (await contacts.getByRole('button', { name: 'Heranholen' }).boundingBox())!;
-    await other.mouse.click(seen.x + seen.width / 2, seen.y + seen.height / 2);
+    const pickup = contacts.getByRole('button', { name: 'Heranholen' });
+    const seen = await pickup.boundingBox();
+    await pickup.hover();
+    expect(await pickup.boundingBox()).toEqual(seen);
+    await pickup.click();
     await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
     await called.getByRole('group', { name: 'Anna Berg' }).waitFor({ state: 'detached' });
   });
@@ -45,8 +48,8 @@ describe.runIf(ownServer)('colleagues', () => {
     await contacts.getByText('Clara Nguyen').hover();
     await contacts.getByRole('button', { name: 'Clara Nguyen anrufen' }).waitFor();
     await control.call({ from: anna.name, to: 'clara' });
-    const seen = (await contacts.getByRole('button', { name: 'Heranholen' }).boundingBox())!;
-    await page.mouse.click(seen.x + seen.width / 2, seen.y + seen.height / 2);
+    // At first, it takes no click: that one was meant for the telephone.
+    await contacts.getByRole('button', { name: 'Heranholen' }).click();
     await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
   });
 
