@@ -31,7 +31,10 @@ export interface QuickDialSurroundings {
   readonly updates: Pick<VoipSettingsUpdateService, 'updateTeamDevices'>;
   readonly phones: Pick<TeamPhones, 'toJoin' | 'leave'>;
   nameOfTeam(teamId: number): string;
-  readonly notifications: Pick<NotificationService, 'publishError' | 'publishWarn' | 'publishInfo'>;
+  readonly notifications: Pick<
+    NotificationService,
+    'publishError' | 'publishWarn' | 'publishInfo' | 'remove'
+  >;
   readonly clock: Clock;
 }
 
@@ -41,6 +44,8 @@ export class QuickdialServiceImpl extends QuickdialService {
   /** What each key code has registered: nothing when somebody else has the key. */
   private readonly keys = new Map<string, Remover | undefined>();
   private lastBooking = Number.NEGATIVE_INFINITY;
+  /** By team, the notification that says whether the user is in it. */
+  private readonly told = new Map<number, string>();
 
   constructor(private readonly around: QuickDialSurroundings) {
     super();
@@ -123,7 +128,10 @@ export class QuickdialServiceImpl extends QuickdialService {
     const toJoin = deviceId ? [deviceId] : phones.toJoin(0, team);
     for (const device of add ? toJoin : bookedDevices)
       await updates.updateTeamDevices(0, device, teamId, add);
-    notifications.publishInfo([{ key: `quickdial.team.${add ? 'in' : 'out'}`, args: nameOfTeam(teamId) }]);
+    // It would say the opposite of the new one.
+    notifications.remove(this.told.get(teamId) ?? '');
+    const text = { key: `quickdial.team.${add ? 'in' : 'out'}`, args: nameOfTeam(teamId) };
+    this.told.set(teamId, notifications.publishInfo([text]));
   }
 
   private async triggerForward(number: string): Promise<void> {

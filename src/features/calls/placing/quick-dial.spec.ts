@@ -83,6 +83,7 @@ function setUp() {
       publishError: (_reason, title) => say(title),
       publishWarn: (lines) => say(...lines),
       publishInfo: (lines) => say(...lines),
+      remove: () => {},
     },
     clock: systemClock,
   });
