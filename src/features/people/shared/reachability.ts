@@ -21,7 +21,7 @@ interface Reach {
   readonly to?: string;
 }
 
-export interface ReachSurroundings {
+interface ReachSurroundings {
   readonly connected: boolean;
   readonly hasPhones: boolean;
   /** The user's own ones. */

@@ -11,6 +11,9 @@ export function dayOf(text: string): Date | undefined {
   return date.getFullYear() >= 1000 ? date : undefined;
 }
 
+/** Whoever is done after "24.12.26" means this century, and not the year 26. */
+export const withCentury = (text: string) => text.replace(/^00/, '20');
+
 /** The midnight that follows. */
 export function endOfDay(text: string): Date | undefined {
   const day = dayOf(text);

@@ -27,7 +27,7 @@ import {
 } from './call-condition-options';
 import { CallPartiesComponent } from './call-parties.component';
 import { ConditionLookupComponent } from './condition-lookup.component';
-import { dayBefore, dayOf, dayText, endOfDay } from './days';
+import { dayBefore, dayOf, dayText, endOfDay, withCentury } from './days';
 import type { FilterMenuSettings } from './filter-menu';
 import { injectJournalCategories } from './journal-categories';
 import { NamedFiltersComponent } from './named-filters.component';
@@ -144,11 +144,22 @@ export class TimelineFilterMenuComponent {
   }
 
   protected setFrom(text: string): void {
-    if (!text || dayOf(text)) this.setCalls({ startTimeStart: dayOf(text) });
+    if (text !== this.from() && (!text || dayOf(text))) this.setCalls({ startTimeStart: dayOf(text) });
   }
 
   protected setTo(text: string): void {
-    if (!text || dayOf(text)) this.setCalls({ startTimeEnd: endOfDay(text) });
+    if (text !== this.to() && (!text || dayOf(text))) this.setCalls({ startTimeEnd: endOfDay(text) });
+  }
+
+  /** The field says again what applies, so nobody takes half a date for one. */
+  protected leaveFrom(field: HTMLInputElement): void {
+    this.setFrom(withCentury(field.value));
+    field.value = this.from();
+  }
+
+  protected leaveTo(field: HTMLInputElement): void {
+    this.setTo(withCentury(field.value));
+    field.value = this.to();
   }
 
   protected setReference({ target }: Event): void {

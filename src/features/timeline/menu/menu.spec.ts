@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { type CallConditions, TimelineFilter } from '../filter/timeline-filter';
 import { fixPersonalDirection, personalDirectionOptions } from './call-condition-options';
-import { dayBefore, dayOf, endOfDay } from './days';
+import { dayBefore, dayOf, endOfDay, withCentury } from './days';
 
 it.each<[CallConditions, CallConditions['personalDirection']]>([
   [{ personalDirection: 'All', personId: 7, groupIds: [1] }, 'Mine'],
@@ -34,4 +34,5 @@ it('takes no day whose year is still being typed', () => {
     undefined,
     2026,
   ]);
+  expect(dayOf(withCentury('0026-12-24'))).toEqual(dayOf('2026-12-24'));
 });
