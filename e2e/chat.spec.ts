@@ -7,7 +7,7 @@ import { ownServer, type User, users } from './support/server';
 
 const app = new TestApp();
 const { control } = app.server;
-const [anna, jonas] = users;
+const [anna, jonas, lena] = users;
 
 async function openChat(user: User, partner: string): Promise<Page> {
   const page = await app.open({ user });
@@ -363,5 +363,20 @@ describe.runIf(ownServer)('chat', () => {
     await member.reload();
     await enter.waitFor();
     await removed.waitFor({ state: 'detached' });
+  });
+
+  it('takes what is typed right after accepting an invitation for the password of the room', async () => {
+    const room = 'Vertriebsinnendienst';
+    const [member, guest] = await Promise.all([openRoom(anna, room), openChat(lena, 'Anna Berg')]);
+    await control.protectRoom({ room, password: 'geheim' });
+    await member.getByRole('button', { name: 'Einladen' }).click();
+    await member.getByPlaceholder('Name oder Chat-Adresse').fill('Lena');
+    await member.keyboard.press('Enter');
+    await member.locator('room-invite').getByRole('button', { name: 'Einladen' }).click();
+    app.expectErrors(/Password required/);
+    await guest.getByRole('button', { name: 'Beitreten' }).click();
+    await guest.keyboard.type('geheim');
+    await guest.keyboard.press('Enter');
+    await guest.getByRole('region', { name: 'Im Raum' }).getByText('Jonas Keller').waitFor();
   });
 });

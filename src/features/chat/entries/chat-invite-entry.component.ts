@@ -7,6 +7,7 @@ import {
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { DateHelper } from '#foundation/contract/dates';
 import { JidHelper } from '#foundation/contract/jids';
+import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
@@ -52,6 +53,7 @@ export class TimelineEntryChatRoomInviteComponent {
   private readonly login = inject(LoginService);
   private readonly opening = inject(TimelineOpenService);
   private readonly notifications = inject(NotificationService);
+  private readonly keyboard = inject(WindowKeyboard);
   private readonly rooms = dataEventToSignal(this.chat.onChatRooms);
   protected readonly request = injectRequest();
   private readonly declined = signal(false);
@@ -107,7 +109,10 @@ export class TimelineEntryChatRoomInviteComponent {
         this.endNotification();
       } else this.notifications.publishError(undefined, { key, args: [this.text().name, details] });
     };
-    if (!(await this.request.run(answer, accepted && room ? tellWhy : undefined))) return;
+    const answered = this.request.run(answer, accepted && room ? tellWhy : undefined);
+    // Whoever types at once writes to the room, or its password.
+    if (accepted && room) this.keyboard.waitFor(answered);
+    if (!(await answered)) return;
     this.declined.set(true);
     this.endNotification();
   }

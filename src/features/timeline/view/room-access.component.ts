@@ -74,7 +74,7 @@ export class RoomAccessComponent {
   protected readonly chatRoomPassword = signal('');
   /** The room has asked for its password, and will again. */
   protected readonly hadPasswordError = signal(false);
-  protected readonly joiningRoom = signal(false);
+  readonly joiningRoom = signal(false);
   /** Whoever was outside at the last start stays there until they press the button. */
   private readonly joinRoomTried = signal(!!untracked(this.model.settings).chatRoomLeft);
   protected readonly error = signal<JoinError | undefined>(undefined);
@@ -153,6 +153,9 @@ export class RoomAccessComponent {
     if (error.nickname) this.chatRoomNick.set(error.nickname);
     if (error.reason !== 'passwordRequired') return;
     this.hadPasswordError.set(true);
-    if (password) this.error.set({ key: 'timeline.room.wrongPassword' });
+    if (!password) return;
+    this.error.set({ key: 'timeline.room.wrongPassword' });
+    // Nobody sees it to correct it.
+    this.chatRoomPassword.set('');
   }
 }

@@ -91,8 +91,10 @@ it('says whether a password is missing or wrong', async () => {
   const password = element.querySelector<HTMLInputElement>('[type=password]')!;
   password.value = 'old';
   password.dispatchEvent(new Event('input'));
+  await access.whenStable();
   element.querySelector<HTMLButtonElement>('[type=submit]')!.click();
   await access.whenStable();
   expect(join).toHaveBeenLastCalledWith(jid, expect.objectContaining({ password: 'old' }));
   expect(element.textContent).toContain('wrongPassword');
+  expect(password.value).toBe('');
 });

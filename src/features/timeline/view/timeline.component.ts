@@ -234,14 +234,15 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
     target.focus();
   }
 
-  /** The box comes a few frames after the timeline. */
+  /** The box comes a few frames after the timeline. On the way into a room, it isn't known yet what that asks for first. */
   private async focusMessageBox(frames = 30): Promise<void> {
     if (document.activeElement !== this.scroller) return;
+    const isEntering = !!this.access()?.joiningRoom();
     // It knows where its cursor belongs, and the browser would begin before what is written.
-    if (this.messageField) (await messageBoxOf(this.app)).focus();
-    else if (frames && this.jid()) {
+    if (this.messageField && !isEntering && !this.chatRoomLeft()) (await messageBoxOf(this.app)).focus();
+    else if (isEntering || (frames && this.jid())) {
       await new Promise(requestAnimationFrame);
-      await this.focusMessageBox(frames - 1);
+      await this.focusMessageBox(isEntering ? frames : frames - 1);
     }
   }
 
