@@ -4,7 +4,6 @@ import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { DndUpdate } from '#api/messages/call-actions';
 import { CachingLocalAddressbookService } from '#features/addressbooks/contract/number-owners';
-import { mutedCalls } from '#features/calls/actions/muted-calls';
 import { createCallControl } from '#features/calls/call-control';
 import { AudioDeviceConfigService } from '#features/calls/contract/audio-device-config';
 import {
@@ -159,7 +158,7 @@ class CallServices {
     voipSettings: this.voipSettings.voipSettingsInfo,
     callSettings: this.voipSettings.callSettings,
     carried: WindowHelper.inWindow('Call') ? injectSetting(carriedCall) : undefined,
-    mutedCalls: isGuest() ? undefined : injectSetting(mutedCalls),
+    share: isGuest() ? undefined : injectSetting,
     autoAnswer: () => ({
       prescribed: this.system?.externalAppConfigParsed.value?.autoAnswerAllowed,
       phoneShell: MobileNativeHelper.mobileNative,

@@ -143,6 +143,13 @@ export class CallControlMenu {
     return done;
   }
 
+  /** From another phone of the user, by no longer asking anybody else. */
+  takeBack(call: Call): void {
+    const target = call.callActionInfo.canUnhold ? undefined : this.transfers.ringsFor(call);
+    if (target) void this.end(target);
+    else this.press('ToggleHold', call);
+  }
+
   /** With more than one, the user is asked; a call on its way to somebody else is first taken back. */
   endingsOf(call: Call): readonly CallEnding[] {
     if (!call.conferenceId && this.transfers.canTakeBack(call)) return [];

@@ -4,6 +4,7 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from './call-control-menu';
 import { PhoneRimDirective } from './phone-rim.directive';
+import { CallTransfers } from './transfers';
 
 /** What one needs most where there is room for little: to go on with a call that waits, and to be silent in a talk. */
 @Component({
@@ -11,8 +12,8 @@ import { PhoneRimDirective } from './phone-rim.directive';
   imports: [PhoneRimDirective, TooltipDirective, TranslatePipe],
   template: `
     @let info = call().callActionInfo;
-    @if (info.canUnhold) {
-      <button class="btn btn-icon btn-quiet" type="button" phoneRim data-first-stop="waiting" [text-tooltip]="'callCard.resume' | translate" (click)="actions.press('ToggleHold', call())">
+    @if (info.canUnhold || transfers.canTakeBack(call())) {
+      <button class="btn btn-icon btn-quiet" type="button" phoneRim data-first-stop="waiting" [text-tooltip]="'callCard.resume' | translate" (click)="actions.takeBack(call())">
         <i class="icon icon-resume" aria-hidden="true"></i>
       </button>
     } @else if (info.canMuteLocal || info.canUnmuteLocal) {
@@ -33,4 +34,5 @@ import { PhoneRimDirective } from './phone-rim.directive';
 export class FirstToolComponent {
   readonly call = input.required<Call>();
   protected readonly actions = inject(CallControlMenu);
+  protected readonly transfers = inject(CallTransfers);
 }

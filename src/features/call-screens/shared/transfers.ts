@@ -78,7 +78,14 @@ export class CallTransfers {
 
   /** It waits for somebody else; the user can take it back, and hanging up would not send it there. */
   canTakeBack(call: Call): boolean {
-    return call.callActionInfo.canUnhold && this.stateOf(call).key === 'callCard.forwarding';
+    const isOnItsWay = this.stateOf(call).key === 'callCard.forwarding';
+    return isOnItsWay && (call.callActionInfo.canUnhold || !!this.ringsFor(call));
+  }
+
+  /** To whom it is on its way. */
+  ringsFor({ callId }: Call): Call | undefined {
+    const forward = this.forwards()?.find((one) => one.callId === callId);
+    return forward && targetOf(forward, this.places.calls());
   }
 
   /** What is said of a call first. */

@@ -9,6 +9,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { CallControlsComponent, type MoreItem } from '../shared/call-controls.component';
+import { CallTransfers } from '../shared/transfers';
 import { elementSize } from './element-size';
 import { emotions } from './emotions';
 
@@ -46,6 +47,11 @@ const mostButtons = 9;
         <span>{{ (ending === 'Reject' ? 'callCard.decline' : 'callCard.hangup') | translate }}</span>
       </button>
     }
+    @if (isOnItsWay()) {
+      <button class="call-tool" type="button" (click)="actions.takeBack(call())">
+        <i class="icon icon-resume" aria-hidden="true"></i><span>{{ 'callCard.takeBack' | translate }}</span>
+      </button>
+    }
     <ng-template #ends>
       <div class="popup menu ink" cdkMenu>
         @for (ending of endings(); track ending) {
@@ -67,6 +73,7 @@ export class ActiveCallBarComponent {
   readonly call = input.required<Call>();
 
   protected readonly actions = inject(CallControlMenu);
+  private readonly transfers = inject(CallTransfers);
   private readonly texts = inject(TranslateService);
   private readonly settings = inject(CallControlSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
@@ -78,13 +85,17 @@ export class ActiveCallBarComponent {
   protected readonly answersWithVideo = computed(
     () => this.canAccept() && this.actions.canAcceptWithVideo(this.call()),
   );
+  /** And no button of the call itself takes it back. */
+  protected readonly isOnItsWay = computed(
+    () => !this.call().callActionInfo.canUnhold && this.transfers.canTakeBack(this.call()),
+  );
   protected readonly endings = computed(() => this.actions.endingsOf(this.call()));
 
   private readonly size = elementSize();
   private readonly asOnPhones = dataEventToSignal(inject(ActiveCallControlsService).useMobileControlsAlways);
   /** Besides those for answering and ending. */
   protected readonly room = computed(() => {
-    const ends = this.endings().length ? 1 : 0;
+    const ends = this.endings().length || this.isOnItsWay() ? 1 : 0;
     const answers = Number(this.canAccept()) + Number(this.answersWithVideo());
     const narrowest = narrowestButton * rem();
     // Before it is measured, most windows have room for all.

@@ -360,12 +360,19 @@ describe('a person with several calls', () => {
   const talk = (callId: string) => openLeg({ webrtcCallId: Number(callId), callId });
   const held = (callId: string) =>
     openLeg({ webrtcCallId: Number(callId), callId, localHold: true, currentWebRtcCall: false });
-  const stored = (...ids: string[]) => {
-    const setting = new DataEventDispatcher<readonly string[]>(ids);
-    const update = async (change: (ids: readonly string[]) => readonly string[]) => {
-      setting.trigger(change(setting.value!));
+  /** The settings that the devices of a person have in common. */
+  const share = (mutedCalls: readonly string[] = []) => {
+    const settings = new Map([['mutedCalls', new DataEventDispatcher<readonly unknown[]>(mutedCalls)]]);
+    const shared = ({ key }: { readonly key: string }) => {
+      const setting = settings.get(key) ?? new DataEventDispatcher<readonly unknown[]>([]);
+      settings.set(key, setting);
+      const update = async (change: (all: readonly unknown[]) => readonly unknown[]) => {
+        setting.trigger(change(setting.value!));
+        return setting.value!;
+      };
+      return Object.assign(setting, { update });
     };
-    return Object.assign(setting, { update });
+    return { share: shared as never, muted: () => settings.get('mutedCalls')!.value!.toSorted() };
   };
 
   it.each<[string, string[], [string?, string?], boolean]>([
@@ -375,18 +382,17 @@ describe('a person with several calls', () => {
     ['was muted in the talk, which comes to a conference', ['2'], ['c'], true],
     ['talks in the conference, to which somebody comes who waited', ['1'], [undefined, 'c'], false],
   ])('who merges them %s', (_, muted, [first, second], expected) => {
-    const mutedCalls = stored(...muted);
-    const { push, legs } = setUpCalls({}, { mutedCalls: mutedCalls as never });
+    const shared = share(muted);
+    const { push, legs } = setUpCalls({}, shared);
     legs.trigger([held('1'), talk('2')]);
     push(open('1', first), open('2', second));
     push(open('1', 'c'), open('2', 'c'));
-    expect(mutedCalls.value!.toSorted()).toEqual(expected ? ['1', '2'] : []);
+    expect(shared.muted()).toEqual(expected ? ['1', '2'] : []);
   });
 
   it('is muted on all devices until the button is pressed', async () => {
-    const mutedCalls = stored();
-    const here = setUpCalls({}, { mutedCalls: mutedCalls as never });
-    const there = setUpCalls({}, { mutedCalls: mutedCalls as never });
+    const shared = share();
+    const [here, there] = [setUpCalls({}, shared), setUpCalls({}, shared)];
     here.legs.trigger([talk('1')]);
     for (const { push } of [here, there]) push(open('1'));
     const [call] = here.control.ownActiveCalls.value!.calls as [never];
@@ -394,7 +400,7 @@ describe('a person with several calls', () => {
     await there.control.moveToDevice(there.control.ownActiveCalls.value!.calls[0]!);
     expect(there.controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { muted: true }]);
     await here.control.unmuteLocal(call, 'user');
-    expect(mutedCalls.value).toEqual([]);
+    expect(shared.muted()).toEqual([]);
   });
 
   it('talks in one of them, on whichever device, and goes on when somebody was only brought in from there', async () => {
@@ -458,26 +464,35 @@ describe('a person with several calls', () => {
     expect(asked()).toMatchObject([{ muteAction: 'EnableSendAudio' }]);
   });
 
-  it('passes one on, which waits, and rings when nobody takes it until the user does', async () => {
-    const { control, controller, legs, push, surroundings } = setUpCalls();
-    const { playRingToneWebRtc, stopRingToneWebRtc } = surroundings.ringing.tones;
-    const target = (status: 'Connecting' | 'Closed') =>
-      serverCall({ callId: '2', status, personalCallDirection: 'Source', startTime: now, endTime: now });
-    legs.trigger([talk('1')]);
-    push(open('1'));
-    await control.forwardCall(control.ownActiveCalls.value!.calls[0]!, { number: '12' }, { name: 'Bert' });
-    expect(controller.hold).toHaveBeenCalledWith(1);
-    legs.trigger([held('1')]);
-    push(open('1'), target('Connecting'));
-    expect(control.forwards.value).toMatchObject([{ callId: '1', to: 'Bert' }]);
-    push(open('1'), target('Closed'));
-    expect(control.forwards.value).toMatchObject([{ back: true }]);
-    expect(playRingToneWebRtc).toHaveBeenCalledOnce();
-    vi.mocked(stopRingToneWebRtc).mockClear();
-    legs.trigger([talk('1')]);
-    expect(control.forwards.value).toEqual([]);
-    expect(stopRingToneWebRtc).toHaveBeenCalled();
-  });
+  it.each([
+    ['they talk', false],
+    ['another device has asked for it', true],
+  ])(
+    'passes one on, which waits when %s, and rings when nobody takes it until the user does',
+    async (_, isElsewhere) => {
+      const shared = share();
+      const { control, controller, legs, push, surroundings } = setUpCalls({}, shared);
+      const other = setUpCalls({}, shared);
+      const { playRingToneWebRtc, stopRingToneWebRtc } = surroundings.ringing.tones;
+      const target = (status: 'Connecting' | 'Closed') =>
+        serverCall({ callId: '2', status, personalCallDirection: 'Source', startTime: now, endTime: now });
+      legs.trigger([talk('1')]);
+      for (const client of [{ push }, other]) client.push(open('1'));
+      const phone = (isElsewhere ? other : { control }).control;
+      await phone.forwardCall(phone.ownActiveCalls.value!.calls[0]!, { number: '12' }, { name: 'Bert' });
+      expect(controller.hold).toHaveBeenCalledWith(1);
+      legs.trigger([held('1')]);
+      push(open('1'), target('Connecting'));
+      expect(control.forwards.value).toMatchObject([{ callId: '1', to: 'Bert' }]);
+      push(open('1'), target('Closed'));
+      expect(control.forwards.value).toMatchObject([{ back: true }]);
+      expect(playRingToneWebRtc).toHaveBeenCalledOnce();
+      vi.mocked(stopRingToneWebRtc).mockClear();
+      legs.trigger([talk('1')]);
+      expect(control.forwards.value).toEqual([]);
+      expect(stopRingToneWebRtc).toHaveBeenCalled();
+    },
+  );
 
   it('is not heard by whom they pass on from another device, until that one is back', async () => {
     const { act, control, push } = setUpCalls();

@@ -4,11 +4,11 @@ import type { CallSettingsResponse } from '#api/messages/call-actions';
 import type { MediaStreamType, UserMediaService } from '#features/webrtc/contract/media';
 import type { OutgoingCall, WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
 import { RejectionReason } from '#foundation/contract/errors';
-import { DataEventDispatcher, type IDataEvent, type ISettableDataEvent } from '#foundation/contract/events';
+import type { IDataEvent, ISettableDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { RightsService } from '#ui/frame/contract/rights';
-import type { StoredSetting } from '#ui/frame/contract/settings-store';
+import type { StoredSetting, StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import type { CallDeviceType } from '../contract/call-control-settings';
 import type { Call } from '../contract/call-model';
 import type { Forward } from '../contract/calls';
@@ -17,8 +17,9 @@ import { callHasCallId, otherParty } from '../model/call';
 import type { CarriedCall } from '../phone/carried-call';
 import { choosePhone, type PhoneWarning } from '../phone/choose-phone';
 import type { Registration, RegistrationSurroundings } from '../phone/registration';
+import { getCurrentOpenDevice } from '../rules/own-device';
 import { getWebRtcSipPhones } from '../shared/own-phones';
-import { MutedCalls } from './muted-calls';
+import { forwardedCalls, mutedCalls, quietCalls, SharedCalls, SharedIds } from './shared-calls';
 
 export const log = getLogger('CallControlService');
 
@@ -33,7 +34,7 @@ export interface CallSurroundings extends CallListsOptions, RegistrationSurround
   /** Where only one window carries calls, and can be missing for a moment. */
   readonly carried?: ISettableDataEvent<CarriedCall | null>;
   /** Guests have one device. */
-  readonly mutedCalls?: StoredSetting<readonly string[]>;
+  share?<T>(info: StoredSettingInfo<T>): StoredSetting<T>;
   /** Lets the user hear the keys. */
   playDtmf?(digits: string): void;
 }
@@ -51,18 +52,18 @@ const connectingMsecs = 2000;
 export class CallContext {
   /** The call looks as before until it is connected, and a double click would dial again. */
   private readonly dialled = new Set<string>();
-  readonly muted: MutedCalls;
-  /** The calls that the user has passed on. */
-  readonly forwards = new DataEventDispatcher<readonly Forward[]>([]);
-  /** The ids of calls on other phones of the user, who is silent there only for as long as somebody else is spoken to. */
-  silentMeanwhile: readonly string[] = [];
+  readonly muted: SharedIds;
+  readonly quiet: SharedIds;
+  readonly forwards: SharedCalls<Forward>;
 
   constructor(
     readonly around: CallSurroundings,
     readonly lists: CallLists,
     private readonly registration: Pick<Registration, 'awaitAvailable'>,
   ) {
-    this.muted = new MutedCalls(around.mutedCalls);
+    this.muted = new SharedIds(around.share?.(mutedCalls));
+    this.quiet = new SharedIds(around.share?.(quietCalls));
+    this.forwards = new SharedCalls(around.share?.(forwardedCalls));
   }
 
   get deviceType(): CallDeviceType | undefined {
@@ -84,6 +85,12 @@ export class CallContext {
   legOf(call: Call): WebRtcCallInfo | undefined {
     const legs = this.legsOf(call);
     return legs.find(({ webrtcCallId }) => webrtcCallId === call.webrtcCallId) ?? legs[0];
+  }
+
+  /** The user's phone that has the call, when it is none of our clients. */
+  phoneOf({ calls: [record] }: Call): CallDeviceType | undefined {
+    const { availableCallDeviceSettings } = this.around.settings;
+    return record && getCurrentOpenDevice(record, availableCallDeviceSettings.value);
   }
 
   /** The call as it is now, where the caller may have an older record of it. */

@@ -43,16 +43,13 @@ export function forwarding(context: CallContext, endings: Pick<ReturnType<typeof
     failure: string,
   ): Promise<boolean> {
     if (!(await context.ask(request, (message = noReason) => `${failure}: ${message}`))) return false;
-    begin(call, to);
-    // Until somebody answers, the caller waits, and hears nothing of what is said here.
-    const leg = context.legOf(call);
-    if (leg) await controller.hold(leg.webrtcCallId);
+    begin(context.latest(call), to);
     return true;
   }
 
   return {
     canConnect,
-    forwards: context.forwards.expose(),
+    forwards: context.forwards.all,
 
     async forwardCall(call: Call, to: CallTarget, options: ForwardOptions = {}): Promise<boolean> {
       const own = ownParty(context.latest(call));
@@ -106,7 +103,7 @@ export function forwarding(context: CallContext, endings: Pick<ReturnType<typeof
       if (leg) return controller.resume(leg.webrtcCallId, type);
       const { routeId } = ownParty(latest) ?? {};
       const phone = context.requirePhone('movetodevice');
-      const isSilent = latest.callActionInfo.muteLocal && !context.silentMeanwhile.includes(latest.callId);
+      const isSilent = latest.callActionInfo.muteLocal && !context.quiet.has(latest);
       const muted = isSilent || context.muted.has(latest);
       await context.dialCode(phone, '*898*', latest.callId, { call: latest, type, routeId, muted });
       return true;

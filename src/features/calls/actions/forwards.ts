@@ -5,59 +5,84 @@ import { targetOf } from '../shared/forward-target';
 import { type CallContext, log } from './context';
 import type { ending } from './ending';
 
-/** What arrives is soon forgotten by all screens. */
-const most = 10;
-
-/** Remembers to whom the user has passed calls on, which the server does not tell, and notices those that come back. */
+/**
+ * Remembers to whom the user has passed calls on, which the server does not tell. They wait on whichever device they are,
+ * and all of these notice who comes back.
+ */
 export function followForwards(
-  { around, forwards, lists }: CallContext,
+  context: CallContext,
   { hangup }: Pick<ReturnType<typeof ending>, 'hangup'>,
 ): (call: Call, to: string) => void {
+  const { around, forwards, lists } = context;
+  const { callSettings, clock, controller } = around;
+  // Each of them by the time at which it was passed on.
+  const known = new Set<number>();
+  const late = new Set<number>();
   /** Those that have been elsewhere. */
-  const gone = new Set<string>();
+  const gone = new Set<number>();
   /** Those that wait for somebody to answer, with the conference in which they did so from the beginning. */
-  const held = new Map<string, string | undefined>();
+  const held = new Map<number, string | undefined>();
 
   /** The user talks to them again, alone or with others. */
-  const isTakenBack = ({ callId, conferenceId, state }: Call) =>
-    held.has(callId) &&
-    (state === 'Open' || (state === 'Hold' && !!conferenceId && conferenceId !== held.get(callId)));
+  const isTakenBack = ({ since }: Forward, { conferenceId, state }: Call) =>
+    held.has(since) &&
+    (state === 'Open' || (state === 'Hold' && !!conferenceId && conferenceId !== held.get(since)));
 
-  function look(late?: Forward): void {
-    const { calls = [] } = lists.ownActiveCalls.value ?? {};
+  function look(): void {
+    const { calls = [], serverTime } = lists.ownActiveCalls.value ?? {};
+    if (!serverTime) return;
     const taken: Call[] = [];
-    const now = forwards.value!.flatMap((forward) => {
-      const call = calls.find(({ callId }) => callId === forward.callId);
-      if (!call || call.state === 'Ended') gone.add(forward.callId);
+    const follow = (forward: Forward): readonly Forward[] => {
+      const { back, callId, since } = forward;
+      const call = calls.find((one) => one.callId === callId);
+      if (!call || call.state === 'Ended') {
+        gone.add(since);
+        return back ? [] : [forward];
+      }
       const target = targetOf(forward, calls);
-      if (call?.state === 'Hold' && !held.has(call.callId)) held.set(call.callId, call.conferenceId);
-      if (call && isTakenBack(call)) {
+      const ringsAgain = call.state === 'Ringing' && gone.has(since);
+      const waits = call.state === 'Hold' || ringsAgain;
+      if (waits && !held.has(since)) held.set(since, call.conferenceId);
+      if (isTakenBack(forward, call)) {
         if (target?.state === 'Ringing' && !target.onThisDevice) taken.push(target);
         return [];
       }
-      const ringsAgain = call?.state === 'Ringing' && gone.has(forward.callId);
-      const waits = call?.state === 'Hold' || ringsAgain;
-      if (forward.back) return waits ? forward : [];
-      const isRefused = target ? target.state === 'Ended' && !wentOn(target) : forward === late && !!call;
-      if (!isRefused && !ringsAgain) return forward;
-      // Who has gone on with it has it already.
-      return waits ? { ...forward, back: true } : [];
-    });
-    forwards.triggerIfChanged(now);
-    lists.ringForWaiting(now.flatMap(({ back, callId }) => (back ? callId : [])));
+      const isRefused = target ? target.state === 'Ended' && !wentOn(target) : late.has(since);
+      if (back || !(isRefused || ringsAgain)) return [forward];
+      if (waits) return [{ ...forward, back: true }];
+      // Another device is about to let them wait.
+      return context.legOf(call) || context.phoneOf(call) ? [] : [forward];
+    };
+    const now = new Map(forwards.all.value!.map((forward) => [forward.since, follow(forward)]));
+    if (forwards.all.value!.some((forward) => now.get(forward.since)![0] !== forward))
+      forwards.change((all) => all.flatMap((forward) => now.get(forward.since) ?? forward));
+    const waiting = forwards.all.value!.filter(({ back }) => back);
+    lists.ringForWaiting(waiting.map(({ callId }) => callId));
     // Whoever answered there would take them away from the user.
     for (const target of taken)
       hangup(target, 'taken back').catch((error) => log.reason('It goes on ringing there', error)());
   }
-  lists.ownActiveCalls.on(() => look());
 
-  return ({ callId }, to) => {
-    const forward = { callId, to, since: around.clock.now() };
-    gone.delete(callId);
-    held.delete(callId);
-    forwards.trigger([...forwards.value!.filter((one) => one.callId !== callId), forward].slice(-most));
-    const { forwardBackOnIdleMsec } = around.callSettings.value?.callForwardSettings ?? {};
-    // Nobody has answered, and not every server tells.
-    around.clock.after(forwardBackOnIdleMsec || backAfterMsecs, () => look(forward));
+  forwards.all.on((all) => {
+    for (const { back, callId, since } of all) {
+      if (back || known.has(since)) continue;
+      known.add(since);
+      // Until somebody answers, the caller hears nothing of what is said here.
+      const call = lists.activeCallById(callId);
+      const leg = call && context.legOf(call);
+      if (leg) controller.hold(leg.webrtcCallId).catch((error) => log.reason('They do not wait', error)());
+      // Nobody has answered, and not every server tells.
+      clock.after(callSettings.value?.callForwardSettings?.forwardBackOnIdleMsec || backAfterMsecs, () => {
+        late.add(since);
+        look();
+      });
+    }
+    look();
+  });
+  lists.ownActiveCalls.on(look);
+
+  return ({ callId, serverTimeDelta }, to) => {
+    const forward = { callId, to, since: clock.now() - serverTimeDelta };
+    forwards.change((all) => [...all.filter((one) => one.callId !== callId), forward]);
   };
 }

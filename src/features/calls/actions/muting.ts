@@ -67,7 +67,7 @@ export function muting(context: CallContext) {
   }
 
   // What waits here follows, also when the user has spoken on another device since.
-  muted.ids.on(() => {
+  muted.all.on(() => {
     for (const call of ownCalls()) {
       const leg = context.legOf(call);
       if (leg && !leg.currentWebRtcCall) userMedia.setLocalMute(leg.webrtcCallId, muted.has(call));
@@ -92,6 +92,7 @@ export function muting(context: CallContext) {
 
   async function mute(call: Call, on: boolean, reason: string): Promise<boolean> {
     const [leg, latest] = [context.legOf(call), context.latest(call)];
+    context.quiet.set([latest], false);
     if (leg) {
       if (!on && !latest.calls.length && leg.silenced) return false;
       // From now on, the user decides.

@@ -1,5 +1,4 @@
 import type { Call } from '../contract/call-model';
-import { getCurrentOpenDevice } from '../rules/own-device';
 import { type CallContext, log } from './context';
 import type { media } from './media';
 import type { muting } from './muting';
@@ -57,18 +56,18 @@ export function keepOneTalk(
 }
 
 /**
- * A phone on the desk holds no call by itself, so the server lets nobody hear there what is said here. On every other
- * device, it does so for whoever was passed on from here.
+ * A phone on the desk holds no call by itself, so the server lets nobody hear there what is said here: for as long as the
+ * user talks here, or has passed the caller on.
  */
 export function silenceOtherPhones(
   context: CallContext,
   { muteLocal, unmuteLocal }: Pick<ReturnType<typeof muting>, 'muteLocal' | 'unmuteLocal'>,
 ): void {
-  const { around, forwards, lists } = context;
+  const { forwards, lists, quiet } = context;
   let talks = false;
   let passedOn: readonly string[] = [];
-  const isOnPhone = ({ calls: [record] }: Call) =>
-    !!getCurrentOpenDevice(record!, around.settings.availableCallDeviceSettings.value);
+  /** The ids of those that this client has silenced. */
+  const own = new Set<string>();
 
   const change = (mute: typeof muteLocal, calls: readonly Call[]) => {
     for (const call of calls)
@@ -79,23 +78,27 @@ export function silenceOtherPhones(
     const { calls = [] } = lists.ownActiveCalls.value ?? {};
     const before = { talks, passedOn };
     talks = calls.some((call) => call.isActiveWebRtcCall && call.status === 'Open');
-    passedOn = forwards.value!.flatMap(({ back, callId }) => (back ? [] : callId));
-    const begins = (call: Call) =>
-      (talks && !before.talks && isOnPhone(call)) ||
-      (passedOn.includes(call.callId) && !before.passedOn.includes(call.callId));
+    passedOn = forwards.all.value!.flatMap(({ back, callId }) => (back ? [] : callId));
+    const begins = ({ callId }: Call) =>
+      (talks && !before.talks) || (passedOn.includes(callId) && !before.passedOn.includes(callId));
     const others = calls.filter(
-      (call) => !call.onThisDevice && isTalk(call) && call.callActionInfo.canMuteLocal && begins(call),
+      (call) => isTalk(call) && context.phoneOf(call) && call.callActionInfo.canMuteLocal && begins(call),
     );
-    const silent = calls.filter(({ callId }) => context.silentMeanwhile.includes(callId));
+    // Another client may have gone for good, with all of its calls.
+    const isElsewhere = calls.some((call) => call.calls[0]?.myEndpointOpen && !context.phoneOf(call));
     // Whom they take here is to hear them, too.
-    const heard = silent.filter(
-      (call) => call.isActiveWebRtcCall || !(talks || passedOn.includes(call.callId)),
+    const heard = calls.filter(
+      (call) =>
+        quiet.has(call) &&
+        (call.isActiveWebRtcCall ||
+          !(passedOn.includes(call.callId) || (own.has(call.callId) ? talks : isElsewhere))),
     );
-    const stay = silent.filter((call) => !heard.includes(call));
-    context.silentMeanwhile = [...stay, ...others].map(({ callId }) => callId);
     change(unmuteLocal, heard);
     change(muteLocal, others);
+    // Until the user decides.
+    quiet.set(others, true);
+    for (const { callId } of others) own.add(callId);
   }
   lists.ownActiveCalls.on(look);
-  forwards.on(look);
+  forwards.all.on(look);
 }

@@ -42,6 +42,7 @@ export interface ForwardOptions {
 export interface Forward {
   readonly callId: string;
   readonly to: string;
+  /** By the server's clock. */
   readonly since: number;
   /** Nobody has taken it there, and it waits for the user. */
   readonly back?: boolean;

@@ -117,11 +117,11 @@ export const isFax = ({ calls }: Call) => calls.some(({ fax }) => fax);
 export const canSilenceRingingCall = ({ status, silenced, personalCallDirection }: Call) =>
   status === 'Connecting' && personalCallDirection === 'Target' && !silenced;
 
-/** Others talk on, or the user does on another device, whatever the line says. */
+/** Others talk on, or the user does on another device, whatever the line says; a server may just not list it any more. */
 export function wentOn({ calls, closeReason, state }: Call): boolean {
   const reason = calls[0]?.callClosedReason;
   const goesOn = reason
     ? reason === 'Referred' || reason === 'AnsweredElsewhere'
-    : closeReason === 'OtherHangup';
+    : !closeReason || closeReason === 'OtherHangup';
   return state === 'Ended' && goesOn;
 }

@@ -12,5 +12,5 @@ export const targetOf = (
     (call) =>
       call.callId !== callId &&
       callType(call) === 'Outgoing' &&
-      Math.abs(call.startClientTime - since) < soonMsecs,
+      Math.abs(call.startClientTime - call.serverTimeDelta - since) < soonMsecs,
   );

@@ -1,0 +1,59 @@
+import { DataEventDispatcher } from '#foundation/contract/events';
+import { getLogger } from '#foundation/contract/logging';
+import type { StoredSetting, StoredSettingInfo } from '#ui/frame/contract/settings-store';
+import type { Forward } from '../contract/calls';
+
+const onServer = <T>(key: string): StoredSettingInfo<readonly T[]> => ({
+  key,
+  storeLocation: 'Server',
+  defaultValue: [],
+});
+
+/** The ids of those in which the user is muted. */
+export const mutedCalls = onServer<string>('mutedCalls');
+/** The ids of those on phones where nobody is to hear the user for as long as somebody else is spoken to. */
+export const quietCalls = onServer<string>('quietCalls');
+/** Those that the user has passed on. */
+export const forwardedCalls = onServer<Forward>('forwardedCalls');
+
+/** Nobody has more at a time; those that are over fall off. */
+const most = 20;
+
+const log = getLogger('SharedCalls');
+
+/** Facts about a person's calls, which all their devices share. A change counts here at once. */
+export class SharedCalls<T> {
+  private readonly known = new DataEventDispatcher<readonly T[]>([]);
+  readonly all = this.known.expose();
+  private storing = 0;
+
+  constructor(private readonly stored?: Pick<StoredSetting<readonly T[]>, 'on' | 'update'>) {
+    stored?.on((all) => {
+      if (!this.storing) this.known.triggerIfChanged(all);
+    });
+  }
+
+  /** Does the same with what other devices have stored meanwhile. */
+  change(change: (all: readonly T[]) => readonly T[]): void {
+    const limited = (all: readonly T[]) => change(all).slice(-most);
+    this.known.triggerIfChanged(limited(this.known.value!));
+    if (!this.stored) return;
+    this.storing++;
+    this.stored
+      .update(limited)
+      .finally(() => this.storing--)
+      // What came from elsewhere meanwhile is in it.
+      .then((all) => this.storing || this.known.triggerIfChanged(all))
+      .catch((error) => log.reason('Other devices do not know it', error)());
+  }
+}
+
+export class SharedIds extends SharedCalls<string> {
+  readonly has = ({ callId }: { readonly callId: string }): boolean => this.all.value!.includes(callId);
+
+  set(calls: readonly { readonly callId: string }[], on: boolean): void {
+    if (calls.every((call) => this.has(call) === on)) return;
+    const ids = calls.map(({ callId }) => callId);
+    this.change((all) => [...all.filter((id) => !ids.includes(id)), ...(on ? ids : [])]);
+  }
+}
