@@ -13,11 +13,14 @@ export type PressedKey = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaK
 /** Keys with a name of several letters, such as "Enter", print nothing. */
 export const isPrintable = ({ key }: PressedKey) => [...key].length === 1;
 
-/** The space key presses buttons. On a Mac, the Option key makes signs such as "@". */
+/** On a Mac, the Option key makes them; with a letter, as in "å", it is a shortcut, such as the one that answers a call. */
+const isOptionSign = ({ key }: PressedKey) => PlatformInfo.isMac() && /[!-~€]/.test(key);
+
+/** The space key presses buttons. */
 export const isLetter = (event: PressedKey) =>
   isPrintable(event) &&
   event.key !== ' ' &&
-  (!event.altKey || PlatformInfo.isMac()) &&
+  (!event.altKey || isOptionSign(event)) &&
   !event.ctrlKey &&
   !event.metaKey;
 

@@ -52,9 +52,11 @@ it('what is typed after Enter waits for the field that is opening, and not in th
 
   fireEvent.keyDown(button('Anna ×'), { key: 'Enter' });
   keyboard.waitFor(drawn());
-  // The Option key of a Mac makes it.
-  vi.spyOn(PlatformInfo, 'isMac').mockReturnValueOnce(true);
-  fireEvent.keyDown(button('Anna ×'), { key: '@', altKey: true });
+  // The Option key of a Mac makes both, and answers calls with one of them.
+  const mac = vi.spyOn(PlatformInfo, 'isMac').mockReturnValue(true);
+  const shortcuts = ['@', 'å'].filter((key) => fireEvent.keyDown(button('Anna ×'), { key, altKey: true }));
+  expect(shortcuts).toEqual(['å']);
+  mac.mockRestore();
   for (const key of ['N', 'o', ' ', 'p']) fireEvent.keyDown(button('Anna ×'), { key });
   message().focus();
   await expect.poll(() => message().value).toBe('@No p');
@@ -326,4 +328,14 @@ it('words that reach no field press nothing between them, until one does somethi
   keyboard.wroteNowhere();
   const reach = (...keys: string[]) => keys.filter((key) => fireEvent.keyDown(button('Hold'), { key }));
   expect(reach('a', ' ', 'Enter', 'b', 'Escape', ' ')).toEqual(['Escape', ' ']);
+});
+
+it('the Enter that confirms a Japanese word does nothing else, and the next one does', () => {
+  const search = vi.fn();
+  document.addEventListener('keydown', search);
+  fireEvent.keyDown(message(), { key: 'Enter', keyCode: 229, isComposing: true });
+  expect(search).not.toHaveBeenCalled();
+  fireEvent.keyDown(message(), { key: 'Enter', keyCode: 13 });
+  expect(search).toHaveBeenCalledOnce();
+  document.removeEventListener('keydown', search);
 });

@@ -231,6 +231,11 @@ export class KeyboardRules extends WindowKeyboard {
 
   private type(event: KeyboardEvent): void {
     delete document.documentElement.dataset.pressed;
+    // It belongs to an input method, as the Enter does that confirms a Japanese word; that of phones has a code of its own.
+    if (event.isComposing && event.keyCode === 229) {
+      event.stopImmediatePropagation();
+      return;
+    }
     if (this.early.keep(event)) return;
     this.follow();
     const { altKey, ctrlKey, key, metaKey, target } = event;
