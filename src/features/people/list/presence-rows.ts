@@ -1,6 +1,7 @@
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { PersonPresence, PresenceList, RoutePresence } from '../contract/presence';
 import type { RecentsEntry } from '../contract/recents';
+import { byName } from '../presence/groups';
 
 /** Heights in rem. */
 export interface RowHeights {
@@ -47,7 +48,6 @@ export type PresenceRow = GroupRow | PersonRow | RouteRow | RecentsHeadRow | Rec
 export type PresenceEntry = PersonPresence | RoutePresence;
 
 const isPerson = (entry: PresenceEntry): entry is PersonPresence => 'typingIndication' in entry;
-const byLocale = new Intl.Collator().compare;
 
 /** By which entries are sorted, also those without a name. */
 export function getDisplayName(entry: PresenceEntry): string {
@@ -66,7 +66,7 @@ function presencesByGroup({ groups, presences, routePresences }: PresenceList) {
 
 function sortedByName(entries: readonly PresenceEntry[]): PresenceEntry[] {
   const named = entries.map((entry) => ({ name: getDisplayName(entry), entry }));
-  return named.sort((a, b) => byLocale(a.name, b.name)).map(({ entry }) => entry);
+  return named.sort((a, b) => byName(a.name, b.name)).map(({ entry }) => entry);
 }
 
 const isAvailable = (entry: PresenceEntry) =>

@@ -4,16 +4,17 @@ import type { RouteBuddyListEntry } from '#api/messages/user-lists';
 import { groupNameOf, othersGroup, pendingGroup } from '../contract/groups';
 import type { PresenceContactList, PresenceGroup } from '../contract/presence';
 
+/** "Hotline 2" comes before "Hotline 10". */
+export const byName = new Intl.Collator(undefined, { numeric: true }).compare;
+
 /** The favourites first, then those who wait for an answer, then by name; the rest comes last. */
 function compareGroups(favourites: readonly string[]) {
   const rank = (name: string) => {
     const place = [pendingGroup, undefined, othersGroup].indexOf(name);
     return (favourites.includes(name) ? 0 : 3) + (place < 0 ? 1 : place);
   };
-  return (a: string, b: string): number => rank(a) - rank(b) || a.localeCompare(b);
+  return (a: string, b: string): number => rank(a) - rank(b) || byName(a, b);
 }
-
-const byText = (a = '', b = '') => (a < b ? -1 : Number(a > b));
 
 /** Everybody whom the list shows, each in at least one group. */
 export function buildContactList(
@@ -33,8 +34,8 @@ export function buildContactList(
   const names = new Set([...grouped, ...lines].flatMap(({ groups }) => groups ?? []));
   const groups: PresenceGroup[] = [...names].sort(compareGroups(favourites)).map((name) => ({ name }));
   return {
-    contacts: grouped.sort((a, b) => byText(a.name, b.name)),
-    routes: lines.sort((a, b) => byText(a.displayName, b.displayName)),
+    contacts: grouped.sort((a, b) => byName(a.name ?? '', b.name ?? '')),
+    routes: lines.sort((a, b) => byName(a.displayName ?? '', b.displayName ?? '')),
     groups,
   };
 }
