@@ -1,3 +1,4 @@
+import { RejectionReason } from '#foundation/contract/errors';
 import type { FileUploadService, UploadSource } from '#ui/frame/contract/upload';
 
 /** The addresses of the files; fails when one of them has not arrived, as nobody would miss it in the chat. */
@@ -13,7 +14,7 @@ export function uploadAll(
           status?.state === 'Completed' ? [status.getUrl] : [],
         );
         if (links.length === uploadStatus.length) resolve(links);
-        else reject(new Error('Not every file could be uploaded'));
+        else reject(RejectionReason.internal('Not every file could be uploaded'));
       },
     });
   });

@@ -6,6 +6,7 @@ import {
   UserEmailAuthenticationMethodDetails,
   UserOtpAuthenticationMethodDetails,
 } from '#api/messages/user-security';
+import { RejectionReason } from '#foundation/contract/errors';
 import { DateHelper } from '#foundation/format/dates';
 import { FormStateDirective } from '#ui/forms/fields/form-state.directive';
 import { injectRequest } from '#ui/frame/shared/request';
@@ -108,7 +109,7 @@ export class ActivateMethodComponent {
 
   protected async sendChallenge(): Promise<void> {
     await this.request.run(async () => {
-      if (!(await this.act({ sendChallenge: true }))) throw new Error('The code was not sent');
+      if (!(await this.act({ sendChallenge: true }))) throw RejectionReason.internal('The code was not sent');
     }, 'secondFactor.failed');
   }
 

@@ -11,6 +11,7 @@ import { ChatService } from '#features/chat/contract/chat';
 import { acceptContact } from '#features/chat/shared/accept-contact';
 import { quickDialEditorApp } from '#features/settings/contract/apps';
 import { TimelineOpenService } from '#features/timeline/contract/open';
+import { RejectionReason } from '#foundation/contract/errors';
 import { ListDetailSettings } from '#ui/forms/contract/list-details';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { LayoutManager } from '#ui/frame/contract/layout';
@@ -86,7 +87,8 @@ export class DialCardMenuComponent {
     const number = this.subject().person()?.internalNumber;
     this.done.emit();
     await this.request.run(async () => {
-      if (!(await this.whenFree.askFor(number))) throw new Error('The server does not call back');
+      if (!(await this.whenFree.askFor(number)))
+        throw RejectionReason.internal('The server does not call back');
     }, 'callCard.whenFree.failed');
   }
 
@@ -130,7 +132,7 @@ export class DialCardMenuComponent {
     await this.request.run(
       async () => {
         const done = await this.control.forwardCall(call, { number }, { onBusy, back: idle > 0 });
-        if (!done) throw new Error('The server does not forward this call');
+        if (!done) throw RejectionReason.internal('The server does not forward this call');
       },
       { key: 'call.forward.failed', args: number },
     );

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { bindRequest } from '#features/settings/shared/binding';
 import { SettingBoxDirective } from '#features/settings/shared/setting-box.directive';
+import { RejectionReason } from '#foundation/contract/errors';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -120,7 +121,10 @@ export class GroupEditorComponent {
   private run(change: (members: readonly PresenceEntry[]) => Promise<void>): Promise<boolean> {
     return this.request.run(async () => {
       const { presences, routePresences } = await this.presence.getPresenceList(60_000, {});
-      await change([...presences, ...routePresences].filter((entry) => entry.isInGroup(this.name)));
+      const members = [...presences, ...routePresences].filter((entry) => entry.isInGroup(this.name));
+      if (!members.length)
+        throw RejectionReason.internal('Another device has renamed the group or dissolved it');
+      await change(members);
       this.app.close();
     }, 'people.group.failed');
   }

@@ -85,7 +85,7 @@ export class TimelineCallsFilterService {
     if (!name) throw new Error('Name is mandatory');
     await this.change((filters) => {
       const others = filters.filter((known) => known.name !== name);
-      if (others.length === filters.length) throw new Error(`Filter name ${name} not present`);
+      if (others.length === filters.length) throw RejectionReason.internal(`Filter name ${name} not present`);
       return others;
     });
   }
