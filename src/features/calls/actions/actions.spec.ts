@@ -438,6 +438,14 @@ describe('a person with several calls', () => {
     expect(controller.hold).toHaveBeenCalledWith(1);
   });
 
+  it('goes on with whom they have answered when somebody answers whom they had called before', () => {
+    const { controller, legs, push } = setUpCalls();
+    legs.trigger([talk('1'), leg({ webrtcCallId: 2, callId: '2', outbound: true })]);
+    push(open('1'));
+    push(open('1'), open('2'));
+    expect(controller.hold).not.toHaveBeenCalled();
+  });
+
   it('is not heard over a phone on the desk while they talk here', async () => {
     const { act, control, controller, legs, push, surroundings } = setUpCalls();
     const desk = (canSendAudio: boolean) =>

@@ -16,24 +16,34 @@ const isTalk = ({ status, localHold, calls: [record] }: Call) =>
  * and the one with the former talk lets it wait.
  */
 export function keepOneTalk(
-  { lists }: CallContext,
+  context: CallContext,
   { hold, unhold }: Pick<ReturnType<typeof media>, 'hold' | 'unhold'>,
 ): void {
+  const { lists } = context;
   let talks: readonly Call[] | undefined;
+  let others: readonly Call[] | undefined;
   /** A call here, and the talk elsewhere for which it waits. */
   let waiting: readonly [string, string] | undefined;
 
+  const includes = (list: readonly Call[] | undefined, { callId }: Call) =>
+    !!list?.some((call) => call.callId === callId);
+  /** The user has begun or answered it here; it may wait for another one. */
+  const isCarried = (call: Call) => {
+    const leg = context.legOf(call);
+    return !!leg && (leg.outbound || !!leg.localOpenTime);
+  };
+
   lists.ownActiveCalls.on(({ calls, serverTime }) => {
     if (!serverTime) return;
-    const before = talks;
+    const before = { talks, others };
     talks = calls.filter(isTalk);
-    const wasThere = ({ callId }: Call) => !!before?.some((call) => call.callId === callId);
-    const here = calls.find((call) => call.isActiveWebRtcCall && call.status === 'Open');
     // In another tab, too, where it may have rung here as well.
-    const elsewhere = talks.find((call) => !call.isActiveWebRtcCall && before && !wasThere(call));
+    others = talks.filter((call) => !call.isActiveWebRtcCall && !isCarried(call));
+    const here = calls.find((call) => call.isActiveWebRtcCall && call.status === 'Open');
+    const elsewhere = before.others && others.find((call) => !includes(before.others, call));
     // The server tells every device the same; what it doesn't know yet has begun after all that it tells.
     const isOlder = (call: Call, than: Call) =>
-      wasThere(call) || (!!talks?.includes(call) && call.openClientTime < than.openClientTime);
+      includes(before.talks, call) || (!!talks?.includes(call) && call.openClientTime < than.openClientTime);
     if (here && elsewhere && isOlder(here, elsewhere)) {
       const pair = [here.callId, elsewhere.callId] as const;
       hold(here)
