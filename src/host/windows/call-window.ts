@@ -15,7 +15,11 @@ export class CallWindow {
   readonly callWindowManuallyOpened = new DataEventDispatcher<boolean>();
   private shouldBeVisible = false;
 
-  constructor(private readonly window: () => Window | undefined) {}
+  constructor(
+    private readonly window: () => Window | undefined,
+    /** While another program has the keyboard, what is typed there must not come to this window. */
+    private readonly hasKeyboard: () => boolean = () => true,
+  ) {}
 
   showCallWindow(manuallyOpened: boolean, reason = ''): void {
     const window = this.window();
@@ -26,8 +30,10 @@ export class CallWindow {
       log.i(`Call Window opened ${manuallyOpened ? 'manually' : 'automatically'} ${reason}`)();
     }
     this.shouldBeVisible = true;
-    window.show();
-    window.focus();
+    if (manuallyOpened || this.hasKeyboard()) {
+      window.show();
+      window.focus();
+    } else window.showInactive();
     // One in sight has the size that the user gave it.
     if (wasHidden && window.maximized) {
       window.nativeWindow.unmaximize();

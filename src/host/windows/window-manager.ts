@@ -62,7 +62,10 @@ export class WindowManagmentImpl {
   readonly state = new PublishedState(this.list, () => this.quitting);
   readonly appearance = new Appearance(this.list);
   readonly sizes = new SizeRequests(currentDisplays);
-  readonly callWindow = new CallWindow(() => this.list.get('Call'));
+  readonly callWindow = new CallWindow(
+    () => this.list.get('Call'),
+    () => !!this.focus.appFocused.value,
+  );
   readonly lock = new ScreenLock(() => this.notification.applyNotificationWindowIgnoreMouseEvents());
 
   readonly hotkeys: Hotkeys;

@@ -191,6 +191,19 @@ describe('the call window in full screen', () => {
     expect(native.visible).toBe(true);
   });
 
+  it('opens by itself without taking the keyboard from another program', () => {
+    const { window, native } = createTestWindow('Call');
+    const calls = new CallWindow(
+      () => window,
+      () => false,
+    );
+    native.visible = false;
+    calls.showCallWindow(false);
+    expect([native.visible, native.calls.includes('focus')]).toEqual([true, false]);
+    calls.showCallWindow(true);
+    expect(native.calls).toContain('focus');
+  });
+
   it('keeps its size while it is in sight', () => {
     const { window, native } = createTestWindow('Call');
     const calls = new CallWindow(() => window);

@@ -146,7 +146,14 @@ export class Window {
     });
   }
 
-  /** Above all others, while the keyboard stays where it is. */
+  /** In front, while the keyboard stays where it is. */
+  showInactive(): void {
+    if (this.destroyed) return;
+    this.run('showInactive', () => this.nativeWindow.showInactive(), true);
+    this.run('moveTop', () => this.nativeWindow.moveTop(), true);
+  }
+
+  /** Also above whatever comes to the front later. */
   showInactiveOnTop(level: ShowLevel): void {
     if (this.destroyed) return;
     const { nativeWindow } = this;
@@ -156,8 +163,7 @@ export class Window {
     if (keepFocusAway) run('setFocusable false', () => nativeWindow.setFocusable(false));
     try {
       run(`setAlwaysOnTop ${level}`, () => nativeWindow.setAlwaysOnTop(true, level));
-      run('showInactive', () => nativeWindow.showInactive());
-      run('moveTop', () => nativeWindow.moveTop());
+      this.showInactive();
     } finally {
       if (keepFocusAway && this.canFocus && !this.destroyed) {
         run('restore setFocusable true', () => nativeWindow.setFocusable(true));

@@ -47,6 +47,7 @@ import { UiModeService } from '#ui/frame/contract/ui-mode';
 import { isGuest } from '../contract/guest';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
 import { AppReceiver } from '../windows/open-app-in-window';
+import { injectTalkSeen } from './notification-services';
 
 function audioSurroundings() {
   if (isGuest()) return 'Guest';
@@ -116,6 +117,7 @@ export const callHelperTable: PlacementTable = [
           ? (appId) => mainWindow.openApp(appId, appId, undefined, 'Center')
           : undefined,
         media: inject(CallMediaService, { optional: true }) ?? undefined,
+        isTalkSeen: injectTalkSeen(),
         externalConfig: inject(OsIntegrationService, { optional: true })?.externalAppConfigParsed,
       });
     },

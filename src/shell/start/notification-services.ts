@@ -82,14 +82,27 @@ function createExternalDisplay(
   );
 }
 
+/** Whether the window in front shows the talk at this computer, or a card over other programs. */
+export function injectTalkSeen(): () => boolean {
+  const windows = inject(WindowManagementService, { optional: true });
+  if (!windows) return () => true;
+  const settings = inject(NotificationSettingsService);
+  const osDnd = inject(OsIntegrationService, { optional: true })?.osDoNotDisturbMode;
+  return () =>
+    showTalks.includes(windows.focusedWindowType.value) ||
+    (hasNotificationWindow(settings) && externalWishes(settings, !!osDnd?.value).calls !== 'None');
+}
+
+const hasNotificationWindow = ({ externalNotificationMode }: NotificationSettingsService) =>
+  !!externalNotificationMode.value?.startsWith('NotificationWindow');
+
 function createDisplayOfWindow(): NotificationDisplayServiceImpl {
   if (!WindowHelper.inWindow('Notification', 'Tq')) return createDisplay(internalWishes);
   const { focusedWindowType: front, onWindowTypeOpenStateChanged: open } = inject(WindowManagementService);
   if (WindowHelper.inWindow('Notification')) return createExternalDisplay(() => true, [front], front);
   // The notification window is on top of this one, so both would say the same.
   const external = createExternalDisplay(
-    ({ externalNotificationMode: { value } }) =>
-      !!value?.startsWith('NotificationWindow') && !!open.value?.get('Notification'),
+    (settings) => hasNotificationWindow(settings) && !!open.value?.get('Notification'),
     [front, open],
     front,
   );
@@ -126,11 +139,7 @@ function createDesktopNotifications(): DesktopNotificationService {
     notifications: inject(NotificationService),
     calls: {
       reject: (...args) => calls.reject(...args),
-      accept: async (call, ...how) => {
-        await calls.accept(call, ...how);
-        // Without the notification window, nothing else would show the talk.
-        if (windows && !showTalks.includes(windows.focusedWindowType.value)) await openCalls(call);
-      },
+      accept: (...args) => calls.accept(...args),
     },
     findPicture: avatars ? pictureFinder(avatars, !!windows) : undefined,
     openConversation: conversationOpener(),

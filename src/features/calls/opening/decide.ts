@@ -37,6 +37,12 @@ export interface Opening {
 
 const isVisual = (type: MediaStreamType | undefined) => hasCamera(type) || hasScreen(type);
 
+const hasMedia = ({ localStreamType, remoteStreamType }: ObservedCalls) =>
+  !!localStreamType || !!remoteStreamType;
+
+export const isTalkBegun = (before: ObservedCalls, now: ObservedCalls) =>
+  hasMedia(now) && now.userMediaConsumerId !== before.userMediaConsumerId;
+
 /** Whether a change is worth bringing the calls onto the screen, where they may be already. */
 export function decideOpening(
   before: ObservedCalls,
@@ -55,12 +61,11 @@ export function decideOpening(
       return { reason: 'ringing non webrtc call', visualChange: false };
   }
 
-  const hasMedia = !!now.localStreamType || !!now.remoteStreamType;
-  const begins = visualChange || (hasMedia && now.userMediaConsumerId !== before.userMediaConsumerId);
+  const begins = visualChange || isTalkBegun(before, now);
   const isWanted =
     mode === 'All' ||
     (mode === 'VideoScreen' && (isVisual(now.localStreamType) || isVisual(now.remoteStreamType))) ||
-    (mode === 'WebRtc' && hasMedia) ||
+    (mode === 'WebRtc' && hasMedia(now)) ||
     (ringing && now.ringingWebRtc);
   if (mode === 'None' || !begins || !isWanted) return undefined;
   return { reason: 'call with local stream changed', visualChange };

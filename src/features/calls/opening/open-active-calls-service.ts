@@ -21,6 +21,7 @@ import {
   decideOpening,
   getOpenForCallMode,
   isRingingChanged,
+  isTalkBegun,
   type OpeningRules,
   sourceRules,
 } from './decide';
@@ -42,6 +43,8 @@ export interface OpeningServices {
   readonly windows?: WindowManagementService;
   /** Present in windows that have no tabs themselves. */
   readonly openInMainWindow?: (appId: string) => void;
+  /** Whether the window in front, or a card over other programs, shows the talk. */
+  readonly isTalkSeen?: () => boolean;
   /** What administrators have settled for this computer. */
   readonly externalConfig?: IDataEvent<ExternalAppConfig>;
   /** Present where the calls run: that window opens them by itself. */
@@ -120,6 +123,11 @@ export class OpenActiveCallsServiceImpl extends OpenActiveCallsService {
     if (externalConfig?.value?.stayInBackground) return;
     // Until the application has a screen for calls, their cards have to do.
     if (!this.services.types.getAppType(activeCallsApp)) return;
+    // Otherwise there would be nothing to hang up with.
+    if (isTalkBegun(before, now) && rules.mode !== 'None' && this.services.isTalkSeen?.() === false) {
+      this.openActiveCallsForceWindow(false, 'a talk behind other programs');
+      return;
+    }
     // The window with the calls has nothing else in its center, seen or unseen.
     const isShown = windows ? this.isCallWindowOpen : center === activeCallsApp;
     const opening = decideOpening(before, now, rules, isShown);

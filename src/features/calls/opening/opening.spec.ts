@@ -73,11 +73,12 @@ it.each<[Partial<CallDeviceSettings>, object, OpeningRules]>([
   );
 });
 
+const media = (consumer: number, type?: MediaStreamType): AllCallMedia => ({
+  currentUserMediaConsumerId: consumer,
+  callMedia: new Map([[consumer, { local: { state: { type, mute: false, playingAnnouncement: false } } }]]),
+});
+
 it('takes a resumed call for the one that was held', () => {
-  const media = (consumer: number, type?: MediaStreamType): AllCallMedia => ({
-    currentUserMediaConsumerId: consumer,
-    callMedia: new Map([[consumer, { local: { state: { type, mute: false, playingAnnouncement: false } } }]]),
-  });
   const open = determineCurrentState({ ...quiet }, media(1, 'Audio'), quiet);
   const held = determineCurrentState(open, media(2), quiet);
   expect([open.userMediaConsumerId, held.userMediaConsumerId, held.localStreamType]).toEqual([
@@ -93,6 +94,7 @@ function setUp({
   prefersTab = false,
   callWindowOpen = false,
   stayInBackground = false,
+  isTalkSeen = true,
 } = {}) {
   const back = signal<unknown>(undefined);
   const layoutInfo = signal({ visible: true });
@@ -121,6 +123,7 @@ function setUp({
     onTqWindowListChange: new DataEventDispatcher(1),
   };
   const ringingWebRtc = new DataEventDispatcher(false);
+  const allCallMedia = new DataEventDispatcher<AllCallMedia>({ callMedia: new Map() });
   const repairNoAudioHeadset = vi.fn();
   const service = new OpenActiveCallsServiceImpl({
     window: desktop ? 'Call' : 'Browser',
@@ -138,11 +141,13 @@ function setUp({
     windows: desktop ? (windows as never) : undefined,
     openInMainWindow: desktop ? openInMainWindow : undefined,
     externalConfig: new DataEventDispatcher({ stayInBackground }),
-    media: { allCallMedia: new DataEventDispatcher<AllCallMedia>({ callMedia: new Map() }) },
+    isTalkSeen: () => isTalkSeen,
+    media: { allCallMedia },
   });
   return {
     service,
     ringingWebRtc,
+    allCallMedia,
     showCallWindow,
     repairNoAudioHeadset,
     focus: calls.focus,
@@ -166,6 +171,16 @@ it.each([
   await Promise.resolve();
   expect([showCallWindow.mock.calls.length, openTab.mock.calls.length]).toEqual(expected);
   expect(repairNoAudioHeadset).toHaveBeenCalledOnce();
+});
+
+it('brings the call window forward for a talk that nothing else shows', () => {
+  const around = { prefersTab: true, callWindowOpen: true };
+  const opened = [true, false].map((isTalkSeen) => {
+    const { allCallMedia, showCallWindow } = setUp({ ...around, isTalkSeen });
+    allCallMedia.trigger(media(1, 'Audio'));
+    return showCallWindow.mock.calls.length;
+  });
+  expect(opened).toEqual([0, 1]);
 });
 
 it('leads back from the tab until the user goes elsewhere', async () => {
