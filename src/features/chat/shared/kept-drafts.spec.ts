@@ -122,10 +122,25 @@ it('the last letters before a reload are there, and nothing of them once the who
   one.write('Ha');
   const slow = one.settings();
   one.write('Halb');
+  open(slow).write('Halb und ganz');
+  // Once more, before the window has kept anything.
   const reloaded = open(slow);
-  expect(reloaded.words()).toBe('Halb');
+  expect(reloaded.words()).toBe('Halb und ganz');
   reloaded.send();
   expect(open().words()).toBe(undefined);
+});
+
+it('what was sent elsewhere is over also for a window that opens much later', () => {
+  const open = openWindows();
+  const one = open();
+  one.write('Halb');
+  const other = open();
+  other.send();
+  for (let count = 0; count < 30; count++) {
+    other.write(`Nummer ${count}`);
+    other.send();
+  }
+  expect(open(one.settings()).words()).toBe(undefined);
 });
 
 it('what an earlier version has kept is there, and goes when it is sent', () => {

@@ -45,7 +45,7 @@ const wentThrough = (states: readonly DraftState[], last: DraftState | undefined
 export class KeptDrafts {
   private readonly window = crypto.randomUUID();
   private step = 0;
-  private first?: ChatDraft;
+  private last?: ChatDraft;
   private states: readonly DraftState[] = [];
 
   constructor(private readonly storage: Pick<BrowserStorageService, 'onUpdate' | 'storeObject'>) {}
@@ -53,14 +53,10 @@ export class KeptDrafts {
   /** Two windows may hold different drafts, so that each goes on with its own. */
   goOnWith(own: KeptDraft | undefined, jid: string | undefined): ChatDraft | undefined {
     const { drafts } = this.read(jid);
-    const last = own?.states?.at(-1);
-    // A reload may come before the window has kept the last letters with its settings.
-    const further = drafts.find(({ states }) => {
-      const { window, step = 0 } = states?.at(-1) ?? {};
-      return !!last && window === last.window && step > last.step;
-    });
+    // Reloads may come before the window has kept the last letters with its settings.
+    const further = drafts.find(({ states = [] }) => wentThrough(states, own?.states?.at(-1)));
     const draft = further ?? (own && !isEmpty(own) ? own : drafts[0]);
-    this.first = draft;
+    this.last = draft;
     const same = drafts.find(({ editorInnerHTML }) => editorInnerHTML === draft?.editorInnerHTML);
     this.states = draft?.states ?? same?.states ?? [];
     return draft ?? own;
@@ -68,7 +64,8 @@ export class KeptDrafts {
 
   /** Answers what the window is to go on with after a restart. */
   keep(draft: ChatDraft, jid: string | undefined): KeptDraft {
-    const isNew = draft !== this.first && (!isEmpty(draft) || this.states.length > 0);
+    const isNew = draft !== this.last && (!isEmpty(draft) || this.states.length > 0);
+    this.last = draft;
     if (jid && isNew) this.store(draft, jid);
     return { ...draft, states: this.states };
   }
@@ -93,8 +90,9 @@ export class KeptDrafts {
     this.states = isOver
       ? []
       : [...states.filter((state) => state.window !== window), { window, step: ++this.step }];
+    const earlier = ended.filter((state) => !states.some((last) => wentThrough([last], state)));
     const kept: Kept = isOver
-      ? { drafts: others, ended: [...ended, ...states].slice(-mostEnded) }
+      ? { drafts: others, ended: [...earlier, ...states].slice(-mostEnded) }
       : { drafts: [{ ...draft, states: this.states }, ...others], ended };
     this.storage
       .storeObject(group, JidHelper.getBareJidLowerCase(jid) ?? jid, false, kept)

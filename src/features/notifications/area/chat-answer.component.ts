@@ -154,10 +154,13 @@ export class ChatAnswerComponent {
     const kept = new KeptDrafts(inject(BrowserStorageService));
     const jid = computed(() => conversationOf(this.info()) ?? '');
     effect((onCleanup) => onCleanup(kept.onSentElsewhere(jid(), () => this.text.set(''))));
-    effect(() => {
+    const draft = computed(() => {
       const words = Object.assign(document.createElement('p'), { textContent: this.text() });
-      kept.keep({ ...emptyDraft, editorInnerHTML: words.textContent && words.outerHTML }, untracked(jid));
+      return { ...emptyDraft, editorInnerHTML: words.textContent && words.outerHTML };
     });
+    const keep = () => kept.keep(draft(), untracked(jid));
+    effect(keep);
+    inject(DestroyRef).onDestroy(keep);
   }
 
   protected async react(reaction: string): Promise<void> {

@@ -1,4 +1,4 @@
-import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { ChatService } from '#features/chat/contract/chat';
 import { type ChatMessageData, isReactionNotice, senderJid } from '#features/chat/contract/chat-message';
@@ -65,6 +65,8 @@ export function addMessageBox(
     const keeps = kept.keep(now, untracked(jid));
     app.appSettings.update((settings) => ({ ...settings, draft: keeps }));
   });
+  // Whoever closes the tab right after they have sent something leaves no time for the effect.
+  inject(DestroyRef).onDestroy(() => kept.keep(untracked(draft), untracked(jid)));
 
   const findLatest = (fits: (message: ChatMessageData) => boolean) => {
     const groups = (untracked(model.result)?.values ?? []).flatMap((day) => day.groups);
