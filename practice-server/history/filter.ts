@@ -129,6 +129,11 @@ function testsOfContent(request: CallHistoryListRequest): Test[] {
   if (withCallRecording !== undefined)
     tests.push((call) => !!call.callRecording?.length === withCallRecording);
   if (callJournalWith !== undefined) tests.push((call) => !!call.callJournal?.details === callJournalWith);
+  const reference = fold(request.callJournalReference ?? '').trim();
+  if (reference) tests.push((call) => searchable(referenceOf(call)).includes(reference));
+  const { callJournalReferenceCategory: category, callJournalWithoutReference } = request;
+  if (category) tests.push((call) => referenceOf(call).startsWith(category));
+  if (callJournalWithoutReference) tests.push((call) => !!call.callJournal?.details && !referenceOf(call));
   if (direction === 'Incoming') tests.push(({ incoming }) => incoming);
   if (direction === 'Outgoing') tests.push(({ outgoing }) => outgoing);
   if (direction === 'Internal') tests.push(({ incoming, outgoing }) => !incoming && !outgoing);
@@ -194,6 +199,8 @@ const isOneOf = (routeIds: readonly unknown[]) => (participant: CallParticipant)
 
 const isWithin = (time: number, from: Date | undefined, to: Date | undefined) =>
   (!from || time >= from.getTime()) && (!to || time <= to.getTime());
+
+const referenceOf = ({ callJournal }: HistoryCall) => callJournal?.projectCode ?? '';
 
 const withoutZero = (number: string) => normalize(number).replace(/^0/, '');
 

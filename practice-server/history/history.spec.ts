@@ -31,6 +31,7 @@ it.each<[string, Partial<CallHistoryListRequest>, string[], user?: string]>([
     { searchQuery: '030 90 18 20 77' },
     ['undefined → Störungsannahme', 'undefined → Anna Berg'],
   ],
+  ['that refer to something, of which there are none', { callJournalReference: 'Nordlicht' }, []],
   ['recorded', { withCallRecording: true }, ['Großmann & Söhne → Anna Berg']],
   [
     'with a colleague, and not those of customers that rang at both',

@@ -1,7 +1,7 @@
-import { ElementRef, signal } from '@angular/core';
+import { Component, ElementRef, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, expect, it, vi } from 'vitest';
-import { keepPlaces } from './aim';
+import { keepAsOpened, keepPlaces } from './aim';
 
 afterEach(() => vi.useRealTimers());
 
@@ -48,4 +48,29 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   vi.runAllTimers();
   expect(names()).toEqual(['emil 3', 'nele 2']);
   list.remove();
+});
+
+const entries = signal(['Details', 'Remove']);
+
+@Component({ template: '@for (entry of entries(); track entry) { <button>{{ entry }}</button> }' })
+class MenuComponent {
+  protected readonly entries = entries;
+
+  constructor() {
+    keepAsOpened();
+  }
+}
+
+it('a menu has the entries with which it was opened, and new ones the next time', async () => {
+  const open = async () => {
+    const menu = TestBed.createComponent(MenuComponent);
+    await menu.whenStable();
+    return menu;
+  };
+  const menu = await open();
+  entries.set(['Forward a call here', 'Details', 'Remove']);
+  await menu.whenStable();
+  const textOf = ({ nativeElement }: typeof menu) => nativeElement.textContent;
+  expect(textOf(menu)).toBe('DetailsRemove');
+  expect(textOf(await open())).toContain('Forward');
 });

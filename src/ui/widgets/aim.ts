@@ -1,4 +1,14 @@
-import { DestroyRef, ElementRef, effect, inject, linkedSignal, type Signal, signal } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectorRef,
+  DestroyRef,
+  ElementRef,
+  effect,
+  inject,
+  linkedSignal,
+  type Signal,
+  signal,
+} from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
 import { controls } from '#ui/frame/shared/controls';
 import { arrive } from './arrive';
@@ -48,6 +58,12 @@ export function injectAim(
     rest();
   });
   return aim.asReadonly();
+}
+
+/** For a menu that is made each time it opens: an entry that came or went meanwhile would take the click meant for another. */
+export function keepAsOpened(): void {
+  const changes = inject(ChangeDetectorRef);
+  afterNextRender(() => changes.detach());
 }
 
 /**

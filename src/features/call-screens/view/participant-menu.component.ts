@@ -10,6 +10,7 @@ import {
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { keepAsOpened } from '#ui/widgets/aim';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { contactOf, numberToShow } from '../shared/call-state';
@@ -125,6 +126,10 @@ export class ParticipantMenuComponent {
     const mayRemove = !!members && moderates(members, this.administrator);
     return mayRemove && callId ? members.find((call) => call.callId === callId) : undefined;
   });
+
+  constructor() {
+    keepAsOpened();
+  }
 
   private canAskForControl(): boolean {
     const { webrtcCallId } = this.call();

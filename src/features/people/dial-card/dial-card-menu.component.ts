@@ -19,6 +19,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { injectRequest } from '#ui/frame/shared/request';
+import { keepAsOpened } from '#ui/widgets/aim';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { injectAddToContact } from '../add-to-contact/offer';
 import type { VcardPhoneNumber } from '../contract/dial-card';
@@ -60,6 +61,10 @@ export class DialCardMenuComponent {
   protected readonly canInvite = computed(
     () => !!this.subject().jid() && !this.hasEntry() && !this.isMe() && this.rights.hasRight('XmppSend'),
   );
+
+  constructor() {
+    keepAsOpened();
+  }
 
   protected async sendChatInvite(): Promise<void> {
     const { jid, name, person } = this.subject();
