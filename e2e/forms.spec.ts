@@ -194,6 +194,32 @@ it.runIf(ownServer)('an entry within a form is given up, and begun again', async
 });
 
 it.runIf(ownServer)(
+  'whoever writes in a row of a form is told when somebody deletes it, and can still copy what is there',
+  async () => {
+    const [page, other] = await Promise.all(
+      [0, 1].map(() => app.open({ user: administrator }, '?app=HolidayCollectionApp')),
+    );
+    for (const each of [page, other]) {
+      await openRow(each, 'Nordrhein-Westfalen');
+      await openRow(each.locator('entity-details entity-list'), 'Allerheiligen');
+    }
+    const day = page.locator('entity-list entity-details');
+    await day.getByLabel('Name *').fill('Reformationstag');
+    const deleted = other.locator('entity-details entity-list').getByRole('row', { name: 'Allerheiligen' });
+    await deleted.first().hover();
+    await deleted.getByRole('button', { name: 'Löschen' }).first().click();
+    await other
+      .locator('entity-list entity-details')
+      .getByRole('button', { name: 'Löschen', exact: true })
+      .click();
+    await page.getByText('Allerheiligen wurde inzwischen gelöscht.').waitFor();
+    expect(await day.getByLabel('Name *').inputValue()).toBe('Reformationstag');
+    await day.getByRole('button', { name: 'Abbrechen' }).click();
+    await page.getByRole('row', { name: 'Allerheiligen' }).waitFor({ state: 'detached' });
+  },
+);
+
+it.runIf(ownServer)(
   'a new entry has what is typed, and nothing of the one that is still being saved',
   async () => {
     const page = await app.open({ user: administrator }, '?app=BankApp');

@@ -4,6 +4,7 @@ export {
   type FormChanges,
   type FormContent,
   type FormErrors,
+  type FormNews,
   FormState,
   type FormStateMode,
   type ServerError,

@@ -6,12 +6,14 @@ import {
   Injector,
   inject,
   linkedSignal,
+  type Signal,
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
 import { EventDispatcher } from '#foundation/contract/events';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
+import type { FormNews } from '../contract/form-state';
 import type { LookupApp } from '../contract/list-details';
 import { EntityDetailsComponent } from './entity-details.component';
 import { EntityListComponent } from './entity-list.component';
@@ -111,6 +113,12 @@ export class EntityAppComponent implements AppHooks, LookupApp {
     const control = found.find(isFree) as HTMLElement | undefined;
     if (control) this.keyboard.give(control);
     else this.details()?.holdKeyboard();
+  }
+
+  readonly news: Signal<FormNews | undefined> = computed(() => (this.details() ?? this.list())?.news());
+
+  isSending(): boolean {
+    return !!this.details()?.controller.form.processing();
   }
 
   hasChanges(): boolean {

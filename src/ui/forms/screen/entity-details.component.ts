@@ -16,6 +16,7 @@ import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
+import type { FormNews } from '../contract/form-state';
 import { FormController } from '../data/form-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { FormStateDirective } from '../fields/form-state.directive';
@@ -75,6 +76,7 @@ import { formClasses, formSource } from './sources';
 })
 export class EntityDetailsComponent {
   protected readonly context = inject(EntityScreenContext);
+  protected readonly isInList = this.context.app.inlineApp;
   /** The lists of a form that a copy begins without. */
   protected readonly leftOut = signal('');
   private readonly injector = inject(Injector);
@@ -112,6 +114,14 @@ export class EntityDetailsComponent {
     return others.length
       ? this.context.words.texts.getTranslation('form.title.several', others.length + 1)
       : first && this.nameOf(first);
+  });
+  /** What others have done meanwhile. In a list there may be no sight of it, so the form around that says it. */
+  readonly news = computed((): FormNews | undefined => {
+    const { texts } = this.context.words;
+    const { isGone, remoteChange } = this.controller;
+    if (isGone()) return { message: texts.getTranslation('form.entryDeleted', this.subject()) };
+    if (!remoteChange()) return this.form.draftNews();
+    return { message: texts.getTranslation('form.remoteChange'), close: () => remoteChange.set(false) };
   });
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly body = viewChild<ElementRef<HTMLElement>>('body');

@@ -191,8 +191,9 @@ export class EntityFieldsComponent {
   }
 
   protected addDraft(list: AppRef, tab: string): void {
-    const { answered } = list.instance as EntityAppComponent;
-    const draft = { tab, isUnsaved: list.closeProhibited, answered: answered.bind(list.instance) };
+    const instance = list.instance as EntityAppComponent;
+    const { closeProhibited: isUnsaved } = list;
+    const draft = { tab, isUnsaved, news: instance.news, answered: instance.answered.bind(instance) };
     list.onClose(this.form().addDraft(draft));
   }
 

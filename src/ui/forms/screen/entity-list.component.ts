@@ -7,6 +7,7 @@ import {
   effect,
   Injector,
   inject,
+  linkedSignal,
   output,
   runInInjectionContext,
   signal,
@@ -28,6 +29,7 @@ import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { CreateVariant, EntityAppSettings } from '../contract/entity-screen';
+import type { FormNews } from '../contract/form-state';
 import { ListDetailSettings, type ListSelectionEvent, mayDo } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
@@ -113,8 +115,19 @@ export class EntityListComponent {
     this.app.searchTerm,
     listSource(this.screen, this.context),
     // Whoever saves or deletes one sees it at once, wherever the pointer is by then.
-    () => !!this.aim() && (this.details()?.appSettings().listDetailSettings.formMode ?? 'View') === 'View',
+    () => !!this.aim() && !this.details()?.instance?.isSending(),
   );
+  /** Whoever writes in a row keeps it, also when somebody deletes it or it belongs to another page by now. */
+  protected readonly rows = linkedSignal<readonly object[], readonly object[]>({
+    source: this.controller.rows,
+    computation: (rows, previous) => {
+      const openId = this.openId();
+      const isOpen = (row: object) => this.getRowId(row) === openId;
+      const at = previous?.value.findIndex(isOpen) ?? -1;
+      const open = openId !== undefined && !rows.some(isOpen) ? previous?.value[at] : undefined;
+      return open && this.formInPlace()?.notificationInfo().edited ? rows.toSpliced(at, 0, open) : rows;
+    },
+  });
   protected readonly total = computed(() =>
     NumberFormatHelper.format(this.controller.result()?.totalResults),
   );
@@ -481,6 +494,12 @@ export class EntityListComponent {
     } else await this.app.openAssociateApp('Center', this.formId, this.context.type, settings);
     if (selection.selectMode === 'View' && this.formBehind()) this.app.focus();
   }
+
+  /** Of what somebody writes in one of the rows. */
+  readonly news = computed((): FormNews | undefined => {
+    const form = this.formInPlace() && this.details();
+    return form?.notificationInfo().edited ? form.instance.news() : undefined;
+  });
 
   async answered(): Promise<void> {
     await this.details()?.instance.answered();

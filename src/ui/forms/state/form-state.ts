@@ -68,8 +68,16 @@ export interface FormChanges<T> {
 export interface FormDraft {
   readonly tab: string;
   readonly isUnsaved: Signal<boolean>;
+  /** What others have done to it meanwhile. */
+  readonly news?: Signal<FormNews | undefined>;
   /** Over when the server has answered what was saved last. */
   answered?(): Promise<unknown>;
+}
+
+export interface FormNews {
+  readonly message: string;
+  /** It has been read. */
+  close?(): void;
 }
 
 /** Where people find a field. */
@@ -109,6 +117,7 @@ export class FormState<T extends object = object> {
     (): ReadonlySet<string> =>
       new Set([...this.drafts()].flatMap(({ tab, isUnsaved }) => (isUnsaved() ? tab : []))),
   );
+  readonly draftNews = computed(() => [...this.drafts()].flatMap(({ news }) => news?.() ?? [])[0]);
   /** From then on, every field shows what is wrong with it. */
   readonly submitAttempt = signal(false);
   readonly errors = signal<FormErrors>(noErrors);
