@@ -196,9 +196,8 @@ it.runIf(ownServer)('an entry within a form is given up, and begun again', async
 it.runIf(ownServer)(
   'whoever writes in a row of a form is told when somebody deletes it, and can still copy what is there',
   async () => {
-    const [page, other] = await Promise.all(
-      [0, 1].map(() => app.open({ user: administrator }, '?app=HolidayCollectionApp')),
-    );
+    const open = () => app.open({ user: administrator }, '?app=HolidayCollectionApp');
+    const [page, other] = [await open(), await open()];
     for (const each of [page, other]) {
       await openRow(each, 'Nordrhein-Westfalen');
       await openRow(each.locator('entity-details entity-list'), 'Allerheiligen');
