@@ -10,16 +10,15 @@ import {
   ChatMessageReaction,
   ChatMessageUpdate,
   ChatMessageVote,
+  ChatRoomInvite,
 } from '#api/messages/chat-messages';
 import { ChatRoomInfo, ChatRoomListUpdate, ChatSubscribeResponse } from '#api/messages/chat-rooms';
 import {
-  ChatCreateVoteQueryContent,
   ChatDeleteMessageContent,
   ChatRequestHistoryContent,
   ChatRequestHistoryResponseContent,
   ChatRequestRecentsResponseContent,
   ChatRequestVcardQueryContent,
-  ChatSendChatRoomCreateQueryContent,
   ChatSendMarkRead,
   ChatSendMessageQueryContent,
   ChatSendMissedCounters,
@@ -332,37 +331,49 @@ it('sends a message once when only its answer was lost', async () => {
   expect(sentOf(ChatRequestHistoryContent).map(({ loginId }) => loginId)).toEqual(['session', 'session']);
 });
 
-it('makes a room and a poll once when the session ended before the answer', async () => {
+it('does once what the server has done before the session ended without an answer', async () => {
   const question = 'Wann passt es?';
-  const poll = { sourceJid: me, targetJid: jonas, text: question, vote: new ChatMessageVote() };
-  const { chat, clock, push, login, endSession, sentOf } = setUp({
+  const own = { sourceJid: me, targetJid: jonas };
+  const arrived = [
+    CarbonCopyChatMessage.of({ ...own, text: question, vote: new ChatMessageVote() }),
+    CarbonCopyChatMessage.of({ ...own, chatRoomInvite: ChatRoomInvite.of({ chatRoomJid: nord }) }),
+  ];
+  const asked: string[] = [];
+  const { chat, clock, push, login, endSession } = setUp({
     answer: (content) => {
       if (content instanceof ChatRequestHistoryContent)
-        return [ChatRequestHistoryResponseContent.of({ messages: [CarbonCopyChatMessage.of(poll)] })];
-      const makes = [ChatSendChatRoomCreateQueryContent, ChatCreateVoteQueryContent];
-      if (!makes.some((type) => content instanceof type)) return [];
+        return [ChatRequestHistoryResponseContent.of({ messages: arrived })];
+      const name = content.getClassName();
+      if (!/Create|Invitation|Subject|Delete/.test(name)) return [];
+      asked.push(name);
       endSession();
       throw new Error('Disconnect');
     },
   });
   login();
   const known = ChatRoomInfo.of({ jId: 'alt@rooms.x.example', name: 'Nord' });
+  const made = ChatRoomInfo.of({ jId: nord, name: 'Nord' });
+  const renamed = ChatRoomInfo.of({ ...made, subject: 'Umzug' });
   push(ChatRoomListUpdate.of({ addedUpdated: [known] }));
-  const room = chat.createChatRoom(ChatRoomInfo.of({ name: 'Nord' }));
-  await clock.pass(10);
-  login();
-  await clock.pass(1000);
-  push(ChatRoomListUpdate.of({ addedUpdated: [known, ChatRoomInfo.of({ jId: nord, name: 'Nord' })] }));
-  expect(await room).toEqual({ chatRoomJid: nord });
-
-  const options = { targetJid: jonas, groupChat: false, options: ['Heute', 'Morgen'], multiselect: false };
-  const asked = chat.createVote({ ...options, question });
-  await clock.pass(10);
-  login();
-  await clock.pass(1000);
-  await asked;
-  const made = [sentOf(ChatSendChatRoomCreateQueryContent), sentOf(ChatCreateVoteQueryContent)];
-  expect(made.map(({ length }) => length)).toEqual([1, 1]);
+  const poll = { targetJid: jonas, groupChat: false, options: ['Heute', 'Morgen'], multiselect: false };
+  const acts: readonly (readonly [act: () => Promise<unknown>, rooms: ChatRoomInfo[]])[] = [
+    [() => chat.createChatRoom(ChatRoomInfo.of({ name: 'Nord' })), [known, made]],
+    [() => chat.createVote({ ...poll, question }), [known, made]],
+    [() => chat.sendInvite(jonas, nord), [known, made]],
+    [() => chat.updateChatRoomSubject(renamed), [known, renamed]],
+    [() => chat.deleteChatRoom(nord), [known]],
+  ];
+  const answers: unknown[] = [];
+  for (const [act, addedUpdated] of acts) {
+    const done = act();
+    await clock.pass(10);
+    login();
+    await clock.pass(1000);
+    push(ChatRoomListUpdate.of({ addedUpdated }));
+    answers.push(await done);
+  }
+  expect(answers[0]).toEqual({ chatRoomJid: nord });
+  expect(asked).toHaveLength(acts.length);
 });
 
 it('takes a reaction back that the user has given, and leaves those of others alone', async () => {

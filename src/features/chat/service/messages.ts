@@ -6,6 +6,7 @@ import {
   ChatRequestHistoryResponseContent,
   ChatSendMessageQueryContent,
   ChatSendMessageResponseContent,
+  type ChatSendQueryContent,
   ChatUpdateVoteQueryContent,
 } from '#api/messages/chat-sending';
 import { JidHelper } from '#foundation/contract/jids';
@@ -14,6 +15,7 @@ import { MobileNativeHelper } from '#foundation/platform/shell';
 import type { ChatHistory, ChatService, HistoryRequest, OutgoingMessage } from '../contract/chat';
 import { senderJid } from '../contract/chat-message';
 import type { ChatContext } from './context';
+import type { ChatQuery } from './send-queue';
 
 const log = getLogger('ChatService');
 const { fixNativeUrls } = MobileNativeHelper;
@@ -108,15 +110,8 @@ export function messages(context: ChatContext): Messages {
         timeout: timeoutMsecs,
       });
       const content = { receiverUri: targetJid, groupChat, text: question, vote };
-      const since = context.around.clock.now() - context.clockAheadMsecs;
-      const isIt = (message: ChatMessage) =>
-        !!message.vote &&
-        message.text === question &&
-        JidHelper.bareJidEquals(senderJid(message), context.ownJid);
-      await queue.performQuery(async (attempt) => {
-        const isThere = attempt > 0 && (await findArrived(context, content, since, isIt));
-        return isThere ? undefined : ChatCreateVoteQueryContent.of(content);
-      });
+      const isIt = (message: ChatMessage) => !!message.vote && message.text === question;
+      await queue.performQuery(sendOnce(context, ChatCreateVoteQueryContent.of(content), content, isIt));
     },
 
     async updateVotes(voteStableId, groupChat, added, removed) {
@@ -162,9 +157,27 @@ function contentOf(message: OutgoingMessage): ChatSendMessageQueryContent {
   });
 }
 
+type Place = Pick<OutgoingMessage, 'receiverUri' | 'groupChat'>;
+
+/** For what would come into being twice: its answer may have got lost after the server had taken it. */
+export function sendOnce(
+  context: ChatContext,
+  content: ChatSendQueryContent,
+  place: Place,
+  isIt: (message: ChatMessage) => boolean,
+): ChatQuery {
+  const since = context.around.clock.now() - context.clockAheadMsecs;
+  const isOwn = (message: ChatMessage) =>
+    isIt(message) && JidHelper.bareJidEquals(senderJid(message), context.ownJid);
+  return async (attempt) => {
+    const isThere = attempt > 0 && (await findArrived(context, place, since, isOwn));
+    return isThere ? undefined : content;
+  };
+}
+
 async function findArrived(
   context: ChatContext,
-  { receiverUri, groupChat }: Pick<OutgoingMessage, 'receiverUri' | 'groupChat'>,
+  { receiverUri, groupChat }: Place,
   since: number,
   isIt: (message: ChatMessage) => boolean,
 ): Promise<ChatMessage | undefined> {

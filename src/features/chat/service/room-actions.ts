@@ -1,4 +1,4 @@
-import type { ChatErrorNotification } from '#api/messages/chat-messages';
+import type { ChatErrorNotification, ChatMessage } from '#api/messages/chat-messages';
 import { ChatRoomCreatedResponse, ChatRoomInfo, ChatRoomNotificationFlags } from '#api/messages/chat-rooms';
 import {
   ChatJoinRoomContent,
@@ -10,6 +10,7 @@ import {
   ChatSendChatRoomUpdateQueryContent,
   ChatSendDeclineQueryContent,
   ChatSendInvitationQueryContent,
+  type ChatSendQueryContent,
   ChatSendRemoveRemoteChatRoomContent,
 } from '#api/messages/chat-sending';
 import { ErrorMessage } from '#api/messages/envelope';
@@ -19,6 +20,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import type { ChatService } from '../contract/chat';
 import { type JoinError, joinErrorOf } from '../shared/join-error';
 import type { ChatContext } from './context';
+import { sendOnce } from './messages';
 
 const selfPresenceMsecs = 5000;
 
@@ -99,14 +101,32 @@ type RoomActions = Pick<
 export function roomActions(context: ChatContext, joins: PendingJoins): RoomActions {
   const { queue, rooms } = context;
 
+  /** The answer may have got lost after the server had done it, and not everything can be done twice. */
+  const askUntil = (
+    isDone: (room: ChatRoomInfo | undefined) => boolean,
+    jid: string | undefined,
+    content: ChatSendQueryContent,
+  ) =>
+    queue.ask(async (attempt) => {
+      const isOver =
+        attempt > 0 && isDone((await rooms.present()).get(JidHelper.getBareJidLowerCase(jid) ?? ''));
+      return isOver ? undefined : content;
+    });
+
+  const askToEnd = (jid: string, content: ChatSendQueryContent) => {
+    const wasThere = !!rooms.get(jid);
+    return askUntil((room) => wasThere && !room, jid, content);
+  };
+
   /** Answers whether nothing is left to send. */
   const updateSubject = async (wanted: ChatRoomInfo): Promise<boolean> => {
     const known = rooms.get(wanted.jId);
     if (!known) throw new Error(`The room ${wanted.jId} is not known`);
     if (known.equals(wanted)) return true;
     if (!ChatRoomInfo.of({ ...known, subject: wanted.subject }).equals(wanted)) return false;
-    const content = { chatRoomJid: wanted.jId, newSubject: wanted.subject };
-    await queue.ask(ChatSendChatRoomSubjectQueryContent.of(content));
+    const { subject } = wanted;
+    const content = ChatSendChatRoomSubjectQueryContent.of({ chatRoomJid: wanted.jId, newSubject: subject });
+    await askUntil((room) => room?.subject === subject, wanted.jId, content);
     return true;
   };
 
@@ -124,7 +144,7 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
     },
 
     async leaveRoom(chatroomJid) {
-      await queue.ask(ChatLeaveRoomContent.of({ chatroomJid }));
+      await askToEnd(chatroomJid, ChatLeaveRoomContent.of({ chatroomJid }));
     },
 
     async createChatRoom(room) {
@@ -132,8 +152,10 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
       const before = new Set(rooms.onChatRooms.value?.keys());
       let arrived: ChatRoomInfo | undefined;
       const [created] = await queue.ask(async (attempt) => {
-        // The answer may have got lost after the server had made the room.
-        if (attempt) arrived = await rooms.findNew(before, room.name);
+        if (attempt)
+          arrived = [...(await rooms.present())].find(
+            ([jid, { name }]) => !before.has(jid) && name === room.name,
+          )?.[1];
         const content = { chatRoomJid: room.jId, chatRoomName: room.name, chatRoomInfo };
         return arrived ? undefined : ChatSendChatRoomCreateQueryContent.of(content);
       });
@@ -156,7 +178,7 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
     },
 
     async deleteChatRoom(chatRoomJid) {
-      await queue.ask(ChatSendChatRoomDeleteQueryContent.of({ chatRoomJid }));
+      await askToEnd(chatRoomJid, ChatSendChatRoomDeleteQueryContent.of({ chatRoomJid }));
     },
 
     async removeRemoteChatRoom(chatRoomJid) {
@@ -165,7 +187,10 @@ export function roomActions(context: ChatContext, joins: PendingJoins): RoomActi
 
     async sendInvite(inviteReceiverJid, chatRoomJid, reason) {
       const content = { inviteReceiverJid, chatRoomJid, reason: reason?.trim() || undefined };
-      await queue.ask(ChatSendInvitationQueryContent.of(content));
+      const place = { receiverUri: inviteReceiverJid, groupChat: false };
+      const isIt = ({ chatRoomInvite }: ChatMessage) =>
+        JidHelper.bareJidEquals(chatRoomInvite?.chatRoomJid, chatRoomJid);
+      await queue.ask(sendOnce(context, ChatSendInvitationQueryContent.of(content), place, isIt));
     },
 
     async declineInvite(chatRoomJid, originalInviteSenderJid, reason) {

@@ -53,11 +53,10 @@ export class ChatRooms {
     this.listed.triggerIfChanged(true);
   }
 
-  /** One that has come since, by its name; a new session has to list its rooms first. */
-  async findNew(before: ReadonlySet<string>, name: string | undefined): Promise<ChatRoomInfo | undefined> {
+  /** As they are by now: a new session has to list its rooms first. */
+  async present(): Promise<ReadonlyMap<string, ChatRoomInfo>> {
     await PromiseHelper.timeoutPromise(this.listed.awaitValue(true), listMsecs).catch(() => {});
-    const rooms = [...(this.onChatRooms.value ?? [])];
-    return rooms.find(([jid, room]) => !before.has(jid) && room.name === name)?.[1];
+    return this.onChatRooms.value ?? new Map();
   }
 
   updateChatRooms({ addedUpdated = [], removed = [] }: Partial<ChatRoomListUpdate>): void {

@@ -152,10 +152,16 @@ export class RoomMembersComponent {
       remove: { affiliation: 'None' },
       ban: { affiliation: 'Outcast' },
     } as const;
-    await this.request.run(() => this.chat.changeRoomPrivilege(this.roomJid(), jid, privilege[action]), {
-      key: 'people.room.action.failed',
-      args: nick,
-    });
+    const act = async () => {
+      try {
+        await this.chat.changeRoomPrivilege(this.roomJid(), jid, privilege[action]);
+      } catch (error) {
+        // The answer may have got lost, or somebody else was quicker.
+        const isThere = this.list()?.joinedUserPresences.some((other) => other.nick === nick);
+        if (action !== 'remove' || isThere) throw error;
+      }
+    };
+    await this.request.run(act, { key: 'people.room.action.failed', args: nick });
   }
 
   private isSure(action: 'remove' | 'ban', name: string): Promise<boolean> {
