@@ -91,7 +91,10 @@ export class CallPartyDisplayComponent {
     const party = this.party();
     const [deviceId, ...otherDevices] = party.activeDeviceIds ?? [];
     const nameOf = (type: string, id: EntityId | undefined) => this.displays?.get(type, id)?.fullDisplay;
-    const person = this.answered() ? nameOf('Contact', speakerOf(party)) : undefined;
+    const speaker = speakerOf(party);
+    // They may have had another name then.
+    const isSaid = speaker === party.displayPersonId;
+    const person = this.answered() && !isSaid ? nameOf('Contact', speaker) : undefined;
     const device = party.showDevice && !otherDevices.length ? nameOf('Device', deviceId) : undefined;
     return [person === this.name() ? undefined : person, device].filter(Boolean).join(', ');
   });
