@@ -9,7 +9,7 @@ export const readNumber = (text: string): string =>
     .replaceAll(/[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g, '')
     .replaceAll(/[\u2010-\u2015\u2212]/g, '-')
     .replaceAll(/\s/g, ' ')
-    .replace(/^ *(?:callto|mobile?|phone|tel(?:efon)?) ?[.:] *(?:\/\/)?/i, '');
+    .replace(/^ *(?:callto|fax|fon|mobile?|phone|tel(?:efax|efon)?) ?[.:] *(?:\/\/)?/i, '');
 
 export interface AllowedNumbers {
   readonly dialCodes?: boolean;

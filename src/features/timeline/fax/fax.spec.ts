@@ -29,5 +29,5 @@ it.each([
 });
 
 it('takes one number from each line that has one', () => {
-  expect(targetNumbersOf('0231 55010\r\n\n  \n030 1234 ')).toEqual(['0231 55010', '030 1234']);
+  expect(targetNumbersOf('0231 55010\r\n\n  \nFax: 030 12–34 ')).toEqual(['0231 55010', '030 12-34']);
 });

@@ -10,6 +10,7 @@ import { Fax } from '#api/messages/devices';
 import { OutgoingFaxMessageSendRequest } from '#api/messages/outgoing-faxes';
 import { injectFailedLater } from '#features/people/shared/failed-later';
 import { RejectionReason } from '#foundation/contract/errors';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -22,7 +23,7 @@ import type { SendFaxSettings } from '../contract/apps';
 
 /** One number a line; empty lines are nothing. */
 export const targetNumbersOf = (text: string): readonly string[] =>
-  text.split(/\r\n|\r|\n/).flatMap((line) => line.trim() || []);
+  text.split(/\r\n|\r|\n/).flatMap((line) => PhonenumberHelper.readNumber(line).trim() || []);
 
 /** Sends a document to the fax machines of others. */
 @Component({
