@@ -146,7 +146,7 @@ export class NotificationToastsComponent {
   private protect(): void {
     const { before } = this;
     const cards = this.cards();
-    this.before = cards.filter(({ key }) => key !== this.closed?.key);
+    this.before = cards.filter(({ latest }) => latest.id !== this.closed?.latest.id);
     const from = this.before.findIndex(({ latest }, index) => latest.id !== before[index]?.latest.id);
     if (from >= 0 || this.before.length < before.length) this.moves.emit();
     if (from < 0) return;
