@@ -10,6 +10,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SettingsStorageLocation } from '../contract/sections';
@@ -139,7 +140,7 @@ export class SettingTextComponent {
     const typed = untracked(this.typed);
     if (typed === undefined) return;
     this.isTyping.set(false);
-    const text = typed.trim();
+    const text = (untracked(this.type) === 'tel' ? PhonenumberHelper.readNumber(typed) : typed).trim();
     const mistake = untracked(this.check)(text);
     this.mistake.set(mistake);
     if (mistake) return;
