@@ -37,7 +37,7 @@ const failed = 'app.notification.chat.failed';
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'stack', '(keydown.escape)': 'leave($event)' },
   template: `
-    @if (sent(); as words) {
+    @if (!isRefused() && sent(); as words) {
       <p class="line muted">
         <i class="icon icon-check" aria-hidden="true"></i>
         <span class="cut"><span class="visually-hidden">{{ 'app.notification.chat.sent' | translate }} </span>{{ words }}</span>
@@ -98,6 +98,16 @@ export class ChatAnswerComponent {
 
   private readonly chat = inject(ChatService, { optional: true });
   private readonly outbox = inject(ChatOutbox, { optional: true });
+  private readonly waiting = this.outbox && dataEventToSignal(this.outbox.waiting);
+  /** Another notification says so. */
+  protected readonly isRefused = computed(() =>
+    this.waiting?.()?.some(
+      ({ state, message }) =>
+        state === 'Failed' &&
+        message.text === this.sent() &&
+        message.receiverUri === conversationOf(this.info()),
+    ),
+  );
   private readonly login = inject(LoginService);
   private readonly request = injectRequest();
   private readonly notifications = inject(NotificationService);
