@@ -214,6 +214,11 @@ it('leaves an edit to the user when its message was changed on another device me
   await outbox.add(edit('Tor 4'));
   await clock.pass(10);
   expect(sendMessage).toHaveBeenCalledTimes(2);
+
+  requestHistory.mockRejectedValue(new Error('refused'));
+  await outbox.add(edit('Tor 5'));
+  await clock.pass(10);
+  expect(sendMessage).toHaveBeenLastCalledWith(expect.objectContaining({ text: 'Tor 5' }));
 });
 
 it('lets the next edit take the place of one that was refused', async () => {

@@ -21,6 +21,8 @@ const storeMsecs = 3000;
 const nearMsecs = 1000;
 const mostNear = 100;
 
+const isLineLost = (error: unknown) => error instanceof ApiClientError && error.isConnectionFailure;
+
 /** A reaction counts as it was clicked last, and an edit goes on with the one that was refused. */
 function isReplacedBy({ state, message }: WaitingMessage, { reaction, updateFor }: OutgoingMessage): boolean {
   const before = message.reaction;
@@ -180,7 +182,7 @@ export class ChatOutboxImpl extends ChatOutbox {
       this.clock.after(copyMsecs, () => this.forget(id));
     } catch (error) {
       if (this.ended || this.find(id) !== waiting) return;
-      if (error instanceof ApiClientError && error.isConnectionFailure) {
+      if (isLineLost(error)) {
         const again = this.replace(waiting, { state: 'Waiting' });
         await new Promise<void>((resolve) => this.clock.after(retryMsecs, resolve));
         return this.send(again);
@@ -211,7 +213,12 @@ export class ChatOutboxImpl extends ChatOutbox {
     if (!known?.date || deletes(message)) return undefined;
     const [afterDate, historyDate] = [-1, 1].map((side) => new Date(known.date + side * nearMsecs));
     const range = { afterDate, historyDate, startCount: 0, endCount: mostNear };
-    const { messages } = await this.chat.requestHistory({ jids: [receiverUri], groupChat, ...range });
+    const asked = this.chat.requestHistory({ jids: [receiverUri], groupChat, ...range });
+    const { messages } = await asked.catch((error) => {
+      if (isLineLost(error)) throw error;
+      // Who isn't told what it says by now can still correct it.
+      return { messages: [] };
+    });
     const present = messages.find(({ stableId }) => stableId === known.stableId);
     const isNews = present?.lastEdit !== known.lastEdit && ![known.text, text].includes(present?.text);
     return isNews ? present : undefined;
