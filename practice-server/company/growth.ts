@@ -170,31 +170,29 @@ function addCustomers({ company }: Server, colleagues: readonly PersonData[]): v
 
 let stopChanges = () => {};
 
-/**
- * So many times a second, somebody begins or ends a call, leaves or comes back; 0 ends that. Whoever is logged in does all
- * of it themselves.
- */
-export function changeOften({ calls, chat, clients, company, clock }: Server, perSecond: number): void {
+/** So many times a second, somebody begins or ends a call, leaves or comes back; 0 ends that. */
+export function changeOften({ chat, company, clock }: Server, perSecond: number): void {
   stopChanges();
   if (!perSecond) return;
-  const present = people.filter(({ role, chats }) => role !== 'none' && chats);
+  // Whoever may be logged in does so themselves.
+  const hired = people.filter(({ login }) => login.startsWith('colleague'));
+  const present = (hired.length ? hired : people).filter(
+    ({ role, chats, login }) => role !== 'none' && chats && login !== 'lena',
+  );
   const pause = second / perSecond;
   const begin = clock.now();
   let count = 0;
   const change = () => {
     const person = present[(count * 7919) % present.length]!;
     const user = chat.users.get(`${person.login}@${domain}`)!;
-    const isThere = clients.all().some(({ login }) => login?.account.user.userPersonId === person.id);
     if (++count % 4 === 0) {
-      if (isThere) return;
       const status = chat.statusOf(user.jid).status === 'Away' ? 'Online' : 'Away';
       chat.setStatus(user, PresencePresenceStatus.of({ online: true, status }));
     } else {
       const before = company.get('PersonPhoneStatus', person.id) as
         | { readonly talking?: boolean }
         | undefined;
-      if (isThere && (!before?.talking || calls.legsOf(person.id).length)) return;
-      const talking = !isThere && !before?.talking;
+      const talking = !before?.talking;
       setPhoneState(company, person, { talking, talkingSince: talking ? clock.now() : 0 }, clock.now());
     }
   };
