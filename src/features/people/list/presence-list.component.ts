@@ -8,6 +8,7 @@ import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
+import { isForFingers } from '#ui/frame/shared/density';
 import { StickyTopDirective } from '#ui/frame/shared/sticky-top';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -117,11 +118,11 @@ export class PresenceListComponent {
   protected readonly columns = computed(() =>
     Math.max(1, Math.floor(this.app.visibleSize().width / 16 / sizes[this.mode()].width)),
   );
+  private readonly isForFingers = isForFingers();
   protected readonly rows = computed(() => {
     const list = this.list();
     if (!list) return [];
-    // Fingers need more room than a mouse.
-    const height = sizes[this.mode()].height + (this.app.viewPortInfo().small ? 1 : 0);
+    const height = sizes[this.mode()].height + (this.isForFingers() ? 1 : 0);
     const state = { closed: this.searched() ? [] : this.closed(), favourites: this.favourites() ?? [] };
     const rows = [
       ...this.ownRows(height),
