@@ -28,7 +28,11 @@ import { uploadAll } from './upload-all';
     }
     <share-target-search [disabled]="sending() || isEmpty()" (contactSelected)="shareTo($event)" />
   `,
-  styles: ':host { padding: var(--space-3); }',
+  styles: `
+    :host { padding: var(--space-3); }
+    /* However many there are to share it with. */
+    textarea { flex: none; }
+  `,
 })
 export class ShareAppComponent implements AppHooks {
   private readonly app: AppRef<ShareSettings> = inject(AppRef);
