@@ -77,7 +77,7 @@ export class Server {
     followGroupLines(this.company, this.clock);
     const directory = new Directory(this.company);
     this.calls = new CallEngine(this.clock, directory, (id) => refusalOf(this.company, id));
-    this.calls.redirections = new Redirections(this.company, directory);
+    this.calls.redirections = new Redirections(this.company, directory, this.clock);
     holdConferences(this.calls, this.clock);
     whenFree(this.company, () => this.clock.after(0, () => this.calls.ringWhoIsFree()));
     this.deskPhones = new DeskPhones(this.calls, this.clock);

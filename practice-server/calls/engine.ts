@@ -31,7 +31,7 @@ export class CallEngine {
   readonly onEnd = this.ended.expose();
   /** Makes a phone for somebody whom the company doesn't know. */
   callOutside?: (party: CallParty) => Phone;
-  redirections?: Pick<Redirections, 'atOnce' | 'later'>;
+  redirections?: Pick<Redirections, 'atOnce' | 'dialled' | 'later' | 'turnsAway'>;
   private readonly legs = new Map<string, Leg>();
   private count = 100;
 
@@ -87,7 +87,7 @@ export class CallEngine {
     if (code === '80') return this.pickUp(phone, callId!);
     if (code === '898') return this.takeOver(phone, callId!, { sdp, streams });
 
-    const target = this.directory.find(targetNumber);
+    const target = this.directory.find(this.redirections?.dialled(targetNumber) ?? targetNumber);
     const party = target?.party ?? CallParty.of({ preferredNumber: targetNumber });
     const id = `${++this.count}_0`;
     const anonymous = this.directory.isAnonymous(phone.party);
@@ -242,6 +242,10 @@ export class CallEngine {
   private ring(caller: Leg, called: Target | undefined, offer: Description): void {
     if (caller.state === 'ended') return;
     caller.offer = offer;
+    if (called && this.redirections?.turnsAway(called, caller.phone.party)) {
+      this.end(caller, 'Declined');
+      return;
+    }
     const target = called && this.follow(called, caller);
     const phones = this.phonesOf(target).filter((phone) => phone !== caller.phone);
     const obstacle = !target ? 'NotFound' : this.obstacle(target, phones);

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DndUpdate } from '#api/messages/call-actions';
-import { type PersonRoute, Route, RouteDndUpdate } from '#api/messages/routes';
+import { TimedDialplan } from '#api/messages/callbacks';
+import { DialplanEntry, NumberList } from '#api/messages/numbers';
+import { OutgoingRoute, type PersonRoute, Route, RouteDndUpdate, TimedRedirect } from '#api/messages/routes';
 import { VoipSettingsDndUpdateRequest } from '#api/messages/telephony-settings-updates';
 import { people } from '../company/people';
 import { setPhoneState } from '../company/phone-states';
@@ -32,10 +34,27 @@ function setUp(fields: Partial<Route>) {
   return { server, call, ringing, toAnna, toLena };
 }
 const { toAnna, toLena } = setUp({});
+const { dialplanId: _, ...everyDay } = { ...TimedDialplan.of({}) };
 
 it.each<[string, Partial<Route>, Parameters<typeof setPhoneState>[2], string]>([
   ['rings at the line that has been dialled', {}, {}, 'Jonas'],
   ['goes elsewhere at once', { nextRouteMsecs: 0, nextDestination: toLena }, {}, 'Lena'],
+  [
+    'goes elsewhere at certain times',
+    { timedRedirects: [TimedRedirect.of({ targetNumber: toLena, ...everyDay })] },
+    {},
+    'Lena',
+  ],
+  [
+    'stays at all other times',
+    {
+      timedRedirects: [
+        TimedRedirect.of({ targetNumber: toLena, ...everyDay, endDate: new Date(2020, 1, 1) }),
+      ],
+    },
+    {},
+    'Jonas',
+  ],
   ['goes elsewhere when it would disturb', { dndDestination: toLena }, { dnd: true }, 'Lena'],
   [
     'goes elsewhere while somebody talks',
@@ -77,6 +96,23 @@ it('a call rings as the line that was dialled says, whatever holds for the perso
   await say(false);
   call();
   expect(ringing()).toEqual(['Jonas']);
+});
+
+it('a number that a line turns away doesn’t ring there, and a rule of the dial plan says what is called', () => {
+  const { server, call, ringing } = setUp({ blockListIds: [7] });
+  server.company.put('NumberList', NumberList.of({ id: 7, plaintextNumbers: `${toAnna}` }));
+  expect(call()).toEqual([]);
+  const { dialplanId } = server.company.all('DialplanEntry')[0] as DialplanEntry;
+  const route = server.company
+    .all('Route')
+    .find((one) => one instanceof OutgoingRoute)!
+    .deepCopy() as Route;
+  server.company.put('Route', Object.assign(route, { timedDialplans: [TimedDialplan.of({ dialplanId })] }));
+  const rule = { dialplanId, plaintextDestinations: '0800*', matches: '^.*$', replace: toLena };
+  server.company.put('DialplanEntry', DialplanEntry.of(rule));
+  server.deskPhones.elsewhere(anna.id).dial('0800 1');
+  vi.advanceTimersByTime(1000);
+  expect(ringing()).toEqual(['Lena']);
 });
 
 it('a call that nobody answers goes on, and the history tells its way', () => {

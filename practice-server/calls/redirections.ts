@@ -1,15 +1,29 @@
 import type { CallParty } from '#api/messages/call-signals';
 import type { Route } from '#api/messages/routes';
+import type { Clock } from '#foundation/clock';
 import type { EntityStore } from '../entities/store';
 import { type Directory, type Target, voiceMail } from './directory';
 import { refusalOf } from './presence';
+import { appliesAt, isAmong, isTurnedAway, replaceDialled } from './rules';
 
 /** Where the company's lines pass their calls on to, as their people have set it. */
 export class Redirections {
   constructor(
     private readonly company: EntityStore,
     private readonly directory: Directory,
+    private readonly clock: Clock,
   ) {}
+
+  /** The number that is really called; colleagues are not reached by way of the dial plan. */
+  dialled(number: string): string {
+    const isInside = /[a-z]/i.test(number) || this.directory.find(number)?.party.internal;
+    return isInside ? number : replaceDialled(number, new Date(this.clock.now()), this.company);
+  }
+
+  turnsAway({ party }: Target, { preferredNumber }: CallParty): boolean {
+    const route = this.lineOf(party);
+    return !!route && !!preferredNumber && isTurnedAway(preferredNumber, route, this.company);
+  }
 
   /** For a call that shall not even ring at this line. */
   atOnce(called: Target, caller: CallParty, reached: boolean): Target | undefined {
@@ -38,9 +52,31 @@ export class Redirections {
 
   /** Lines may keep the calls of colleagues, or those from outside. */
   private routeOf({ party }: Target, caller: CallParty): Route | undefined {
-    const route = this.company.get('Route', party.preferredDatabaseRouteId ?? 0) as Route | undefined;
+    const route = this.lineOf(party);
     const passesOn = caller.internal ? route?.redirectInternalCalls : route?.redirectExternalCalls;
-    return passesOn ? route : undefined;
+    return route && passesOn ? this.atThisTime(route, caller) : undefined;
+  }
+
+  private lineOf({ preferredDatabaseRouteId = 0 }: CallParty): Route | undefined {
+    return this.company.get('Route', preferredDatabaseRouteId) as Route | undefined;
+  }
+
+  /** What was chosen for certain times goes before what holds otherwise. */
+  private atThisTime(route: Route, { preferredNumber = '' }: CallParty): Route {
+    const now = new Date(this.clock.now());
+    const timed = route.timedRedirects?.find((one) => {
+      const { redirectType, fromFilter } = one!;
+      const isMeant =
+        redirectType === 'Anonymous'
+          ? !preferredNumber
+          : redirectType !== 'NotAnonymous' || !!preferredNumber;
+      return (
+        isMeant && (!fromFilter || isAmong(preferredNumber, fromFilter)) && appliesAt(one!, now, this.company)
+      );
+    });
+    if (!timed) return route;
+    const { targetNumber: nextDestination, targetNumberMsecs: nextRouteMsecs } = timed;
+    return Object.assign(route.deepCopy(), { nextRouteMsecs, nextDestination, nextAnsweringMachine: false });
   }
 
   private find(
