@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { RoomService } from '#features/chat/contract/rooms';
 import { PresenceService } from '#features/people/contract/presence';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
+import { detailOf } from '#features/people/shared/find-people';
 import { afterPause } from '#features/people/shared/search-as-typed';
 import { latestOf } from '#ui/frame/contract/signals';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
@@ -13,6 +14,7 @@ const mostTargets = 8;
 export interface ShareTarget {
   readonly jid: string;
   readonly name: string;
+  readonly detail?: string;
   readonly room: boolean;
 }
 
@@ -42,6 +44,7 @@ export interface ShareTarget {
             }
             <button class="row-main" type="button" ui-key-item (click)="selected.set(target)">
               <span class="row-name">{{ target.name }}</span>
+              @if (target.detail) { <small>{{ target.detail }}</small> }
             </button>
           </div>
         } @empty {
@@ -68,8 +71,8 @@ export class ShareTargetSearchComponent {
     this.rooms.observePresenceList(0, this.search().searchTerm, mostTargets),
   );
   protected readonly shareTargets = computed<readonly ShareTarget[]>(() => [
-    ...(this.foundPersons()?.presences ?? []).flatMap(({ jid, displayName: name }) =>
-      jid ? { jid, name, room: false } : [],
+    ...(this.foundPersons()?.presences ?? []).flatMap((person) =>
+      person.jid ? { jid: person.jid, name: person.displayName, detail: detailOf(person), room: false } : [],
     ),
     ...(this.foundRooms()?.presences ?? []).map(({ jid, name }) => ({ jid, name, room: true })),
   ]);

@@ -3,8 +3,7 @@ import { LoginService } from '#api/contract/login';
 import { createJoinExternal } from '#features/people/contract/apps';
 import { PresenceService } from '#features/people/contract/presence';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
-import { dialoutNumberOf } from '#features/people/shared/dialout-number';
-import { fullNamesFirst, injectPeopleSearch, personDetail } from '#features/people/shared/find-people';
+import { detailOf, fullNamesFirst, injectPeopleSearch } from '#features/people/shared/find-people';
 import { RoomAvatarComponent } from '#features/people/shared/room-avatar.component';
 import { createDefaultChatRoomInfo } from '#features/people/shared/room-defaults';
 import { TimelineOpenService } from '#features/timeline/contract/open';
@@ -124,7 +123,7 @@ export class StartNewChatAppComponent {
   private describePerson(jid: string, date: number): RecentChat {
     const person = this.presence.getPersonPresenceCached(jid);
     const name = person?.displayName || jid;
-    const detail = person && personDetail(person.vcard?.position, dialoutNumberOf(person));
+    const detail = person && detailOf(person);
     return {
       jid,
       name,

@@ -8,6 +8,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseNamesComponent, type Named } from '../choose-names.component';
 import { groupNameOf } from '../contract/groups';
 import { type PresenceList, PresenceService } from '../contract/presence';
+import { detailOf } from '../shared/find-people';
 import { afterPause } from '../shared/search-as-typed';
 import { addToGroup } from './change-groups';
 import { injectGroupActions } from './group-actions';
@@ -23,8 +24,10 @@ interface Member extends Named {
 const membersIn = ({ presences, routePresences }: PresenceList): readonly Member[] =>
   // Whoever only asks to become a contact is in no group yet.
   [...presences.filter(({ contact }) => contact?.visible), ...routePresences].map((entry) => {
-    const [jid, key] = 'routeId' in entry ? [undefined, entry.routeId] : [entry.jid, entry.jid ?? ''];
-    return { key, jid, name: getDisplayName(entry), entry };
+    const name = getDisplayName(entry);
+    return 'routeId' in entry
+      ? { key: entry.routeId, name, detail: entry.internalNumber, entry }
+      : { key: entry.jid ?? '', jid: entry.jid, name, detail: detailOf(entry), entry };
   });
 
 /** Makes a group of the presence list. It lasts for as long as somebody is in it, so its first members are chosen here. */

@@ -6,7 +6,9 @@ import { Person } from '#api/messages/contacts';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { PersonDisplayNameFormatter } from '#foundation/contract/formats';
 import { fold } from '#foundation/search';
+import type { PersonPresence } from '../contract/presence';
 import { numbersOfContact } from './contact-numbers';
+import { dialoutNumberOf } from './dialout-number';
 import { searchAsTyped, type TypedSearch } from './search-as-typed';
 
 const mostPeople = 20;
@@ -20,6 +22,10 @@ export interface FoundPerson {
 
 export const personDetail = (position?: string, number?: string): string =>
   [position, number].filter((text) => text?.trim()).join(', ');
+
+/** The same for somebody in the list of contacts. */
+export const detailOf = (person: PersonPresence): string =>
+  personDetail(person.vcard?.position, dialoutNumberOf(person));
 
 /** Whose name was typed in full comes before those whose names only begin so. */
 export function fullNamesFirst<T extends Pick<FoundPerson, 'name'>>(found: readonly T[], typed: string): T[] {

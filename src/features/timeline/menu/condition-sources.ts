@@ -9,6 +9,8 @@ import type { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
 import { ContactRequest } from '#api/messages/contact-requests';
 import { Person } from '#api/messages/contacts';
+import { numbersOfContact } from '#features/people/shared/contact-numbers';
+import { fullNamesFirst, personDetail } from '#features/people/shared/find-people';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import type { Choice } from '#ui/widgets/combobox';
 
@@ -55,11 +57,16 @@ export async function findChoices(
       : { ids: [...wanted] };
   const query = DaoQueryRequest.of({ ...conditions, maxResults, queryEntityDisplays: true });
   const { full = [] } = await new clients[kind](api).query(query as never);
-  return (full as unknown as readonly Named[]).map((found) => ({
+  const named = (full as unknown as readonly Named[]).map((found) => ({
     value: found.id,
-    label: displays.get(displayTypeOf(kind), found.id)?.fullDisplay || nameOf(found),
-    detail: found.internalNumber,
+    name: displays.get(displayTypeOf(kind), found.id)?.fullDisplay || nameOf(found),
+    detail:
+      found instanceof Person
+        ? personDetail(found.position, numbersOfContact(found)[0])
+        : found.internalNumber,
   }));
+  const sorted = typeof wanted === 'string' ? fullNamesFirst(named, wanted) : named;
+  return sorted.map(({ name: label, ...choice }) => ({ ...choice, label }));
 }
 
 function requestFor(kind: LookupKind, { companyId, tenantId }: ContactScope): ContactRequest | undefined {
