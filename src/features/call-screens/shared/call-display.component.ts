@@ -1,4 +1,12 @@
-import { afterRenderEffect, Component, computed, ElementRef, inject, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+} from '@angular/core';
 import { type Call, callType, otherParty, ownParty } from '#features/calls/contract/call-model';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TranslateService } from '#foundation/contract/texts';
@@ -54,7 +62,7 @@ import { CallTransfers } from './transfers';
     '[attr.data-call]': 'call().callId',
     '[class]': `'call ink ' + state().look`,
     '[class.is-line]': 'isLine()',
-    '[class.arrives]': 'gaveUp()',
+    '[class.arrives]': 'gaveUp() || isBack()',
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
   },
@@ -118,6 +126,11 @@ export class CallDisplayComponent {
   protected readonly gaveUp = computed(() => {
     const { closeReason, openClientTime } = this.call();
     return this.isOver() && !openClientTime && closeReason !== 'LocalHangup';
+  });
+  /** "Hang up" stands where it could be taken back. */
+  protected readonly isBack = linkedSignal<boolean, boolean>({
+    source: () => this.transfers.canTakeBack(this.call()),
+    computation: (canTakeBack, last) => !!last?.source && !canTakeBack,
   });
   protected readonly opensScreen = computed(() => this.isOwn() && !this.rings() && !this.isOver());
 

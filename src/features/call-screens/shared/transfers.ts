@@ -76,10 +76,11 @@ export class CallTransfers {
     return this.targets().has(call.callId);
   }
 
-  /** It waits for somebody else; the user can take it back, and hanging up would not send it there. */
+  /** It waits for somebody else, or has come back; hanging up would not send it there, but end it. */
   canTakeBack(call: Call): boolean {
-    const isOnItsWay = this.stateOf(call).key === 'callCard.forwarding';
-    return isOnItsWay && (call.callActionInfo.canUnhold || !!this.ringsFor(call));
+    const { key } = this.stateOf(call);
+    if (call.callActionInfo.canUnhold) return ['callCard.forwarding', 'callCard.back'].includes(key);
+    return key === 'callCard.forwarding' && !!this.ringsFor(call);
   }
 
   /** To whom it is on its way. */
