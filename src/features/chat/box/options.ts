@@ -1,5 +1,7 @@
 import type { Node } from 'prosemirror-model';
 import type { PersonPresence, PresenceService } from '#features/people/contract/presence';
+import { dialoutNumberOf } from '#features/people/shared/dialout-number';
+import { fullNamesFirst, personDetail } from '#features/people/shared/find-people';
 import type { EmojiFinder } from '../emoji/emoji-finder';
 import { schema } from './schema';
 
@@ -7,6 +9,8 @@ export interface MessageBoxOption {
   readonly id: string;
   readonly emoji?: string;
   readonly person?: PersonPresence;
+  /** Tells people of the same name apart. */
+  readonly detail?: string;
 }
 
 export interface MessageBoxOptionResults {
@@ -92,11 +96,17 @@ const findPersons = async (
   searchTerm: string,
 ): Promise<MessageBoxOptionResults> => {
   const { presences } = await presence.getPresenceList(searchMsecs, { searchTerm, maxResults: maxPersons });
+  const found = presences.flatMap((person) => {
+    const { jid: id, displayName: name, vcard } = person;
+    return id ? { id, person, name, detail: personDetail(vcard?.position, dialoutNumberOf(person)) } : [];
+  });
   const wanted = searchTerm.toLowerCase();
-  const beginsSo = (person: PersonPresence) => person.displayName.toLowerCase().startsWith(wanted);
-  const sorted = [...presences.filter(beginsSo), ...presences.filter((person) => !beginsSo(person))];
+  const beginsSo = ({ name }: { readonly name: string }) => name.toLowerCase().startsWith(wanted);
   return {
-    options: sorted.flatMap((person) => (person.jid ? { id: person.jid, person } : [])),
+    options: fullNamesFirst(
+      [...found.filter(beginsSo), ...found.filter((one) => !beginsSo(one))],
+      searchTerm,
+    ),
     focusFirst: true,
   };
 };
