@@ -10,7 +10,14 @@ import type { Person } from '#api/messages/contacts';
 import { DeviceDetails, DeviceRequest, DeviceRow } from '#api/messages/device-administration';
 import type { Device } from '#api/messages/devices';
 import { DocumentRow } from '#api/messages/documents';
-import { BankAccountDetails, CampaignRow, type Category, CategoryRequest } from '#api/messages/master-data';
+import {
+  type Bank,
+  BankAccount,
+  BankAccountDetails,
+  CampaignRow,
+  type Category,
+  CategoryRequest,
+} from '#api/messages/master-data';
 import { DialplanDetails, NumberBlockDetails, NumberBlockRow } from '#api/messages/numbers';
 import {
   DeviceIdsOfPersonId,
@@ -24,7 +31,7 @@ import {
 import type { OutgoingFaxMessage, OutgoingFaxMessageRequest } from '#api/messages/outgoing-faxes';
 import { RoleDetails, type UserRight } from '#api/messages/roles';
 import { RouteDetails, RouteRequest, RouteRow } from '#api/messages/route-administration';
-import type { PersonRoute, Route } from '#api/messages/routes';
+import { type PersonRoute, Route } from '#api/messages/routes';
 import {
   type UserAppKey,
   UserAppKeyDetails,
@@ -177,10 +184,18 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'CallCenterConfig',
     path: '/voip/callCenterConfig',
+    changedWith: ['AdminOwnCallCenterConfig'],
+    createdWith: ['AdminOwnCallCenterConfig'],
+    isReadOnly: (config, { login }) =>
+      login?.account.role !== 'admin' && (config as CallCenterConfig).ownerId !== login?.account.user.userId,
+    complete(config, _store, { login }) {
+      (config as CallCenterConfig).ownerId ||= login?.account.user.userId ?? 0;
+    },
     matches: (entity, _request, _store, { login }) => {
-      const { global, groupsIds } = entity as CallCenterConfig;
+      const { global, groupsIds, ownerId } = entity as CallCenterConfig;
       const { role, user } = login?.account ?? {};
-      return global || role === 'admin' || !!user?.userMemberGroupIds?.some((id) => groupsIds?.includes(id));
+      const isMember = user?.userMemberGroupIds?.some((id) => groupsIds?.includes(id));
+      return global || role === 'admin' || isMember || ownerId === user?.userId;
     },
   },
   {
@@ -241,14 +256,26 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'BankAccount',
     path: '/access/bankAccount',
-    details: { type: BankAccountDetails, field: 'bankAccount' },
+    details: {
+      type: BankAccountDetails,
+      field: 'bankAccount',
+      save(shown, store) {
+        const { bankAccount, selectBank, bankId } = shown as BankAccountDetails;
+        const bank = selectBank && (store.get('Bank', bankId) as Bank | undefined);
+        if (!bank) return;
+        const { name: bankName, bankCode, swift } = bank;
+        store.put('BankAccount', BankAccount.of({ ...bankAccount, bankName, bankCode, swift }));
+      },
+    },
   },
   {
     name: 'AddressBook',
     path: '/crm/addressBook',
+    changedWith: ['AdminOwnAddressBooks'],
+    createdWith: ['AdminOwnAddressBooks', 'CreatePublicAddressBooks'],
     isReadOnly(book, { login }) {
       const { priv, userId } = book as AddressBook;
-      return priv && userId !== login?.account.user.userId;
+      return (priv || login?.account.role !== 'admin') && userId !== login?.account.user.userId;
     },
     row: { type: AddressBookRow, field: 'addressBook', add: ownerOf },
   },
@@ -267,6 +294,12 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'Device',
     path: '/voip/device',
+    managedWith: {
+      BridgeDevice: 'AdminBridgeDevice',
+      ConferenceRoom: 'AdminConferenceDevice',
+      ScriptDevice: 'AdminScriptDevice',
+      SipClient: 'AdminSipClient',
+    },
     members: [
       'SipPhone',
       'BridgeDevice',
@@ -310,6 +343,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'Route',
     path: '/voip/route',
+    changedWith: ['AdminVoipRouteSettings'],
     members: ['PersonRoute', 'GroupRoute', 'OutgoingRoute'],
     row: {
       type: RouteRow,
@@ -321,10 +355,16 @@ export const kinds: readonly EntityKind[] = [
     details: {
       type: RouteDetails,
       field: 'route',
-      add: () => ({ deviceTypes: new Map(phoneModels.map((model) => [model, model])) }),
+      add: (route, store) => ({
+        deviceTypes: new Map(phoneModels.map((model) => [model, model])),
+        pcapDumpEnabled: !!store.get('RecordedRoute', route.id),
+      }),
       save: (shown, store) => {
-        const { route, addSipPhoneForAutoconfigDeviceIds } = shown as RouteDetails;
-        addAccounts(store, addSipPhoneForAutoconfigDeviceIds, [route?.id]);
+        const { route, addSipPhoneForAutoconfigDeviceIds, pcapDumpEnabled } = shown as RouteDetails;
+        const id = route?.id ?? 0;
+        addAccounts(store, addSipPhoneForAutoconfigDeviceIds, [id]);
+        if (pcapDumpEnabled) store.put('RecordedRoute', Route.of({ id }));
+        else store.remove('RecordedRoute', id);
       },
     },
     complete: (route) => completeRoute(route as Route),
@@ -339,6 +379,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'AutoconfigDevice',
     path: '/voip/autoconfigDevice',
+    createdWith: ['CreateVoipAutoconfigDevices'],
     additions: additionsToPhone,
     matches: matchesPhone,
     row: {
@@ -415,7 +456,13 @@ export const kinds: readonly EntityKind[] = [
       !(request instanceof ChangeLogEntryRequest) || matchesChange(entry as ChangeLogEntry, request),
   },
   { name: 'Location', path: '/access/location', matches: matchesLocation },
-  { name: 'Group', path: '/access/group', uniqueBy: ['tenantId', 'companyId', 'name'] },
+  {
+    name: 'Group',
+    path: '/access/group',
+    uniqueBy: ['tenantId', 'companyId', 'name'],
+    changedWith: ['AdminCompanyGroups'],
+    createdWith: ['AdminCompanyGroups'],
+  },
   ...plain('/access', 'Tenant', 'Division', 'Bank'),
   {
     name: 'Holiday',

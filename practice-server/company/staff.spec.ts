@@ -68,4 +68,14 @@ it('a role lets others than administrators make and change users, and everybody 
   const names = chat.contactsOf('jonas@orvane.example').map(({ name }) => name);
   expect(names).toContain('Anna Talmann');
   expect(await save('Create')).toMatchObject(refusal);
+
+  const make = (createEntityName: string) =>
+    ask('emil')('/voip/device/update', DaoUpdateRequest.of({ requestType: 'Create', createEntityName }));
+  company.put('Role', Role.of({ ...role, rights: [...(role.rights ?? []), 'AdminConferenceDevice'] }));
+  await new Promise(setImmediate);
+  expect(await make('ConferenceRoom')).toMatchObject([{ success: true }]);
+  expect(await make('SipPhone')).toMatchObject(refusal);
+  company.put('Role', Role.of({ ...role, rights: [...(role.rights ?? []), 'Administrator'] }));
+  await new Promise(setImmediate);
+  expect(await make('SipPhone')).toMatchObject([{ success: true }]);
 });

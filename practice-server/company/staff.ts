@@ -10,7 +10,6 @@ import type { Entity, EntityStore } from '../entities/store';
 import { gather } from '../queries/gather';
 import type { Server } from '../server';
 import { type Account, domain, mailedCode } from './accounts';
-import { roleIds } from './ids';
 import { setPhoneState } from './phone-states';
 
 /** Accounts follow what administrators do to users and to roles; whoever works meanwhile has other rights at once. */
@@ -41,8 +40,9 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
         logins.close(account);
         continue;
       }
-      account.role = roleOf(user, account.role);
-      logins.changeRights(account, rightsIn(user, company, !!account.user.userChatId));
+      const rights = rightsIn(user, company, !!account.user.userChatId);
+      account.role = roleOf(rights, account.role);
+      logins.changeRights(account, rights);
       const { userChatId } = account.user;
       if (userChatId) chat.sortByLastName(userChatId, !!user.settings?.sortPersonsByLastName);
       if (!user.requireMultiFactorAuthentication) account.secondFactors = [];
@@ -74,8 +74,8 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
 const sortNameOf = (person: Entity | undefined) =>
   person instanceof Person ? `${person.lastName} ${person.firstName}` : undefined;
 
-const roleOf = ({ rolesIds }: User, before: Account['role']): Account['role'] => {
-  if (rolesIds?.includes(roleIds.admin)) return 'admin';
+const roleOf = (userRights: readonly string[], before: Account['role']): Account['role'] => {
+  if (userRights.includes('Administrator')) return 'admin';
   return before === 'admin' ? 'user' : before;
 };
 
@@ -99,7 +99,7 @@ function createAccount(user: User, company: EntityStore): Account {
       userUiMode: 0,
       userRights,
     },
-    role: roleOf(user, 'user'),
+    role: roleOf(userRights, 'user'),
     secondFactors: [],
     // Nobody knows it until an administrator or the user sets one.
     password: randomUUID(),

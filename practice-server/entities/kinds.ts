@@ -38,7 +38,7 @@ export interface EntityKind {
   /** No two entities have the same in all of these fields. */
   readonly uniqueBy?: readonly string[];
   /** Fills in what follows from the fields that people write. */
-  complete?(entity: Entity, store: EntityStore): void;
+  complete?(entity: Entity, store: EntityStore, asker: Asker): void;
   /** What is wrong with the entity, by field path. */
   validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
   /** The fields that the company adds to the entity, and a name for them. */
@@ -46,6 +46,8 @@ export interface EntityKind {
   /** The rights with which others than administrators change them, and make new ones. */
   readonly changedWith?: readonly UserRight[];
   readonly createdWith?: readonly UserRight[];
+  /** For members that have a right of their own, which allows both. */
+  readonly managedWith?: Readonly<Record<string, UserRight>>;
   /** Even those who change all others may only read this one. */
   isReadOnly?(entity: Entity, asker: Asker): boolean;
   /** Others that the entity can't be deleted without. */

@@ -24,6 +24,17 @@ import { readValue } from './values';
 const may = ({ login }: Asker, rights: readonly UserRight[] = []) =>
   login?.account.role === 'admin' || rights.some((right) => login?.account.user.userRights?.includes(right));
 
+const mayCreate = (asker: Asker, { createdWith, managedWith = {} }: EntityKind, name = '') =>
+  may(asker, createdWith ?? [managedWith[name] ?? 'Administrator']);
+
+/** This one, or any at all. */
+function mayChange(asker: Asker, kind: EntityKind, entity?: Entity): boolean {
+  const { changedWith, managedWith = {} } = kind;
+  if (!entity) return may(asker, changedWith ?? Object.values(managedWith));
+  const rights = changedWith ?? [managedWith[entity.getClassName()] ?? 'Administrator'];
+  return may(asker, rights) && !kind.isReadOnly?.(entity, asker);
+}
+
 /** Answers queries, subscriptions, fetches and updates of one kind of entity, in each of its forms. */
 export function entityHandlers(store: EntityStore, kind: EntityKind): [string, Handler][] {
   const read =
@@ -42,15 +53,11 @@ export function entityHandlers(store: EntityStore, kind: EntityKind): [string, H
       if (!(content instanceof DaoUpdateRequest)) throw new Refusal('INVALID_QUERY', 'Ask with an update.');
       const isAllowed =
         content.requestType === 'Create'
-          ? may(asker, kind.createdWith)
-          : may(asker, kind.changedWith) &&
-            !content.ids?.some((id) => {
-              const entity = store.get(kind.name, id);
-              return entity && kind.isReadOnly?.(entity, asker);
-            });
+          ? mayCreate(asker, kind, content.createEntityName)
+          : (content.ids ?? []).every((id) => mayChange(asker, kind, store.get(kind.name, id)));
       if (!isAllowed) throw new Refusal('ACCESS_DENIED', 'You may not change this.');
       const isBare = kind.main === view && view && !(content.updateData instanceof view.type);
-      return updateEntities(store, kind, isBare ? undefined : view, content);
+      return updateEntities(store, kind, isBare ? undefined : view, content, asker);
     };
 
   return [
@@ -71,14 +78,14 @@ function query(
 ): DaoQueryResponse {
   const ids = request.ids?.length ? new Set(request.ids.map(String)) : undefined;
   const matches = kind.matches ?? matchesFields;
-  const [mayChange, mayCreate] = [kind.changedWith, kind.createdWith].map((rights) =>
-    may(exchange.asker, rights),
-  );
-  const writable = !!(mayChange || mayCreate);
-  const { language } = exchange.asker;
+  const { asker } = exchange;
+  const { language } = asker;
+  const created = createdNames(kind).filter((name) => mayCreate(asker, kind, name));
+  const changes = mayChange(asker, kind);
+  const writable = changes || created.length > 0;
   const select = () => {
     const entities = store.all(kind.name).filter((entity) => {
-      const fits = !request.request || matches(entity, request.request, store, exchange.asker);
+      const fits = !request.request || matches(entity, request.request, store, asker);
       return fits && (!ids || ids.has(String(entity.id)));
     });
     return findRows(
@@ -88,10 +95,10 @@ function query(
     );
   };
   const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
-  const isReadOnly = (entity: Entity) => !!kind.isReadOnly?.(entity, exchange.asker);
+  const isReadOnly = (entity: Entity) => !mayChange(asker, kind, entity);
   const nameOf = (row: Entity) => {
     const display = displayIn(store, entityOf(row), language);
-    if (mayChange && !isReadOnly(entityOf(row))) display.rights = 'ReadWriteDelete';
+    if (!isReadOnly(entityOf(row))) display.rights = 'ReadWriteDelete';
     return display;
   };
   const respond = (rows: readonly Entity[], shown: Partial<DaoQueryResponse>) => {
@@ -104,13 +111,14 @@ function query(
       maxResults: request.maxResults,
       orderField: order?.name,
       orderDescending: order ? order.desc !== request.orderDesc : request.orderDesc,
-      globalAccessRight: `Read${mayChange ? 'WriteDelete' : ''}${mayCreate ? 'Create' : ''}`,
-      acessRights: request.queryAccessRights
-        ? new Map(rows.map(entityOf).filter(isReadOnly).map(onlyRead))
-        : undefined,
+      globalAccessRight: `Read${changes ? 'WriteDelete' : ''}${created.length ? 'Create' : ''}`,
+      acessRights:
+        request.queryAccessRights && changes
+          ? new Map(rows.map(entityOf).filter(isReadOnly).map(onlyRead))
+          : undefined,
       globalReadFieldList: request.fieldList,
       globalWriteFieldList: writable ? request.fieldList : [],
-      createAllowedEntityNames: mayCreate ? [...createdNames(kind)] : [],
+      createAllowedEntityNames: created,
       referenced: request.queryEntityDisplays
         ? [...displaysIn(page, store, language), ...page.map(nameOf)]
         : undefined,
@@ -166,12 +174,13 @@ function additionsTo(
 
 function fetch(
   store: EntityStore,
-  { name, changedWith }: EntityKind,
+  kind: EntityKind,
   view: View | undefined,
   { queryTag, ids }: DaoFetchRequest,
   { asker }: Exchange,
 ): DaoFetchResponse {
-  const viewer = { mayChange: may(asker, changedWith), language: asker.language };
+  const { name } = kind;
+  const viewer = { mayChange: mayChange(asker, kind), language: asker.language };
   const wanted = [...(ids?.keys() ?? [])];
   const found = wanted.flatMap((id) => store.get(name, id) ?? []);
   return DaoFetchResponse.of({

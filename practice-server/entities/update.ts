@@ -6,6 +6,7 @@ import {
   UpdateErrors,
 } from '#api/messages/data-access';
 import type { EntityId } from '#api/messages/envelope';
+import type { Asker } from '../queries/exchange';
 import { displayOf, searchnameOf } from './displays';
 import { createEntity, type EntityKind, type View, wrap } from './kinds';
 import { forgetReferences } from './references';
@@ -19,6 +20,7 @@ export function updateEntities(
   kind: EntityKind,
   view: View | undefined,
   request: DaoUpdateRequest,
+  asker: Asker,
 ): DaoUpdateResponse {
   const { requestType, validateOnly, ids = [], createEntityName = '' } = request;
   if (requestType === 'Delete') {
@@ -58,7 +60,7 @@ export function updateEntities(
     const form = wrap(draft, view, store);
     applyFields(form, view, request);
     forms.push(form);
-    kind.complete?.(draft, store);
+    kind.complete?.(draft, store, asker);
     const wrong = Object.entries({
       ...duplicateIn(kind, view, draft, store),
       ...kind.validate?.(draft, store),

@@ -84,7 +84,7 @@ export function ownSecurity({ company, logins, clock }: Server): [string, Handle
       const creates = (content.updateData as Method | undefined)?.userId === user.userId;
       const allOwn = content.requestType === 'Create' ? creates : content.ids?.every(isOwn);
       if (role !== 'admin' && !allOwn) throw new Refusal('ACCESS_DENIED', 'These are not yours.');
-      return updateEntities(company, kind, undefined, content);
+      return updateEntities(company, kind, undefined, content, asker);
     };
 
   const act: Handler = (content, { asker }) => {
