@@ -1,6 +1,5 @@
 import type { Data } from '#api/contract/messages';
 import type { Company, Person } from '#api/messages/contacts';
-import type { ContactListItem } from '#api/messages/presence';
 import type { RouteBuddyListEntry } from '#api/messages/user-lists';
 import { cardOfEntry, type LocalAddressbookSearchResult } from '#features/addressbooks/contract/search';
 import type { ChatRoomPresence } from '#features/chat/contract/rooms';
@@ -12,6 +11,7 @@ import type { VcardPhoneNumber } from '../contract/dial-card';
 import type { SearchObjectType } from '../contract/search';
 import type { OutsideCompany } from '../shared/outside-company';
 import type { RedialEntry } from './redials';
+import type { FoundBuddy } from './sources';
 
 /** What a row shows of a result, and what it stands for. */
 export interface ResultView {
@@ -35,8 +35,9 @@ const describe: Partial<Record<SearchObjectType, (item: never, companyOf?: Outsi
     icon: 'room',
     room,
   }),
-  ContactList: ({ name = '', jid, personId }: Data<ContactListItem>) => ({
+  ContactList: ({ name = '', detail, jid, personId }: FoundBuddy) => ({
     name,
+    detail,
     target: { jid, personId },
   }),
   Contact: (contact: Person | Company, companyOf) =>

@@ -15,6 +15,7 @@ import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { flattenEntries, type NavigationEntry, type NavigationService } from '#ui/frame/contract/navigation';
 import type { PresenceService } from '../contract/presence';
 import { numbersOfContact } from '../shared/contact-numbers';
+import { detailOf } from '../shared/find-people';
 import type { ObservedSource } from './providers';
 import { observeRedials, type RedialEntry } from './redials';
 
@@ -34,11 +35,11 @@ export const roomSource = (rooms: RoomService, say: Texts): ObservedSource<ChatR
       .pipe(map(({ presences, haveMore }) => ({ result: presences, hasMore: haveMore }))),
 });
 
+/** With what tells people of the same name apart. */
+export type FoundBuddy = Data<ContactListItem> & { readonly detail?: string };
+
 /** Those whom the user has in the presence list. */
-export const buddySource = (
-  presence: PresenceService,
-  say: Texts,
-): ObservedSource<Data<ContactListItem>> => ({
+export const buddySource = (presence: PresenceService, say: Texts): ObservedSource<FoundBuddy> => ({
   type: 'ContactList',
   title: () => say('app.presence.category.buddies'),
   id: ({ jid }) => jid,
@@ -53,7 +54,9 @@ export const buddySource = (
       })
       .pipe(
         map(({ presences, haveMore }) => ({
-          result: presences.flatMap(({ contact }) => contact ?? []),
+          result: presences.flatMap((person) =>
+            person.contact ? { ...person.contact, detail: detailOf(person) } : [],
+          ),
           hasMore: haveMore,
         })),
       ),
