@@ -1,7 +1,6 @@
 import type { Node } from 'prosemirror-model';
 import type { PersonPresence, PresenceService } from '#features/people/contract/presence';
-import { dialoutNumberOf } from '#features/people/shared/dialout-number';
-import { fullNamesFirst, personDetail } from '#features/people/shared/find-people';
+import { detailOf, fullNamesFirst } from '#features/people/shared/find-people';
 import type { EmojiFinder } from '../emoji/emoji-finder';
 import { schema } from './schema';
 
@@ -97,8 +96,8 @@ const findPersons = async (
 ): Promise<MessageBoxOptionResults> => {
   const { presences } = await presence.getPresenceList(searchMsecs, { searchTerm, maxResults: maxPersons });
   const found = presences.flatMap((person) => {
-    const { jid: id, displayName: name, vcard } = person;
-    return id ? { id, person, name, detail: personDetail(vcard?.position, dialoutNumberOf(person)) } : [];
+    const { jid: id, displayName: name } = person;
+    return id ? { id, person, name, detail: detailOf(person) } : [];
   });
   const wanted = searchTerm.toLowerCase();
   const beginsSo = ({ name }: { readonly name: string }) => name.toLowerCase().startsWith(wanted);
