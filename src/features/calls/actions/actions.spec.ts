@@ -326,6 +326,13 @@ describe('several calls', () => {
       endPoints: [{ endPointId: 'my1' }, { endPointId: 'my2' }],
     });
     expect(controller.hold.mock.calls).toEqual([[1]]);
+
+    // Nobody but the others in it is at the far end of this one.
+    const toRoom = member('3');
+    toRoom.participants![0]!.conferenceDevice = true;
+    push(member('1'), toRoom);
+    await control.dissolveConference('c');
+    expect(act.mock.lastCall![0]).toMatchObject({ endPoints: [{ endPointId: 'my1' }] });
   });
 
   it('of two conferences stay two', async () => {

@@ -4,7 +4,7 @@ import {
   type EndPointId,
 } from '#api/messages/call-actions';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
-import { ownCallsIn } from '../rules/end-conference';
+import { mergedCallsIn, ownCallsIn } from '../rules/end-conference';
 import { getEndPointId } from '../rules/end-points';
 import { type CallContext, log } from './context';
 import type { media } from './media';
@@ -107,9 +107,11 @@ export function conferences(context: CallContext, { unhold }: Pick<ReturnType<ty
     terminateConference: (existingConferenceId: string) =>
       send('TerminateConference', { existingConferenceId }),
     async dissolveConference(existingConferenceId: string): Promise<boolean> {
-      const own = ownCallsIn(existingConferenceId, context.lists.ownActiveCalls.value?.calls ?? []);
-      const endPoints = own.flatMap(ownEndPoints).map(({ endPoint }) => endPoint);
-      if (own.length < 2 || !(await send('Leave', { existingConferenceId, endPoints }))) return false;
+      const { calls = [] } = context.lists.ownActiveCalls.value ?? {};
+      const own = ownCallsIn(existingConferenceId, calls);
+      const merged = mergedCallsIn(existingConferenceId, calls);
+      const endPoints = merged.flatMap(ownEndPoints).map(({ endPoint }) => endPoint);
+      if (!merged.length || !(await send('Leave', { existingConferenceId, endPoints }))) return false;
       // Nobody is to be heard by chance.
       for (const call of own) {
         const leg = context.legOf(call);

@@ -1,7 +1,7 @@
 import type { ActiveCall, Data } from '#api/contract/messages';
 import { EqualityHelper } from '#foundation/contract/equality';
 import type { Call, ParticipantDisplay } from '../contract/call-model';
-import { ownParty } from '../model/call';
+import { otherParty, ownParty } from '../model/call';
 
 const isInConference = (party: ParticipantDisplay | undefined) =>
   !!(party?.pvxParticipant?.bridgeConferenceId || party?.pvxParticipant?.conferenceId);
@@ -33,6 +33,11 @@ export const ownCallsIn = (conferenceId: string | undefined, calls: readonly Cal
       !!ownParty(call)?.openEndPointIds.length,
   );
 
-/** Only merged calls can go on without it; whoever has joined with one would be alone. */
+/** Only merged calls can go on without it; whoever has joined with one, or called the conference itself, would be alone. */
+export function mergedCallsIn(conferenceId: string | undefined, calls: readonly Call[]): readonly Call[] {
+  const own = ownCallsIn(conferenceId, calls);
+  return own.length > 1 ? own.filter((call) => !otherParty(call)?.pvxParticipant?.conferenceDevice) : [];
+}
+
 export const canDissolveConference = (conferenceId: string | undefined, calls: readonly Call[]) =>
-  ownCallsIn(conferenceId, calls).length > 1;
+  mergedCallsIn(conferenceId, calls).length > 0;
