@@ -226,6 +226,24 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await cardOf(page, ruth).getByRole('timer').first().waitFor();
   });
 
+  it('take the clicks with them that were meant for them when they go', async () => {
+    const page = await app.open({ user: anna, size: 'narrow' });
+    await button(page, 'Kontakte').last().click();
+    const contact = page.getByRole('button', { name: 'Nele Petersen' });
+    const isInReach = async () => (await contact.count()) > 0 && contact.evaluateAll(areInSight);
+    await expect.poll(isInReach).toBe(true);
+    await control.call({ from: 'ruth', to: anna.name });
+    await expect.poll(isInReach).toBe(false);
+    const session = await page.context().newCDPSession(page);
+    await session.send('Animation.enable');
+    await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
+    await control.endCalls({ user: anna.name, reason: 'Canceled' });
+    await cardOf(page, ruth).waitFor({ state: 'detached' });
+    await expect.poll(isInReach).toBe(false);
+    await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
+    await expect.poll(isInReach).toBe(true);
+  });
+
   it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
     await control.call({ from: 'ruth', to: anna.name });

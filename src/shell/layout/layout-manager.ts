@@ -162,7 +162,7 @@ export class LayoutManagerImpl extends LayoutManager {
   keepFreeAtTop(freeAtTop: number): void {
     const { parameters } = this.state;
     const moved = untracked(() => parameters().freeAtTop !== freeAtTop && this.centerAppRef());
-    if (moved) haveMoved(moved.elementRef.nativeElement);
+    if (moved) this.state.getAppRef(moved.appId)?.elements().forEach(haveMoved);
     untracked(() => parameters.update((all) => ({ ...all, freeAtTop })));
   }
 

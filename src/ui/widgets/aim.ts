@@ -11,12 +11,14 @@ import {
 } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
 import { controls } from '#ui/frame/shared/controls';
-import { arrive } from './arrive';
+import { arrive, uncover } from './arrive';
 
 /** At most so long after its last move, a hand presses what it has aimed at. */
 const aimMsecs = 3000;
 /** What moves so soon after a touch or a letter has moved because of it. */
-const ownMsecs = { click: 500, input: 1000 };
+const ownMsecs = { pointerdown: 500, click: 500, keydown: 500, input: 1000 };
+/** What was pressed may take the server so long. */
+const answerMsecs = 3000;
 
 /**
  * What somebody aims at in there: the control below the pointer, or whatever a finger has just touched. As long as there is
@@ -94,14 +96,31 @@ export function keepPlaces<T>(
 }
 
 let ownUntil = 0;
-for (const type of ['click', 'input'] as const) {
-  const begin = ({ timeStamp }: Event) => (ownUntil = timeStamp + ownMsecs[type]);
+for (const type of ['pointerdown', 'click', 'keydown', 'input'] as const) {
+  const begin = ({ timeStamp }: Event) => (ownUntil = Math.max(ownUntil, timeStamp + ownMsecs[type]));
   document.addEventListener(type, begin, { capture: true });
+}
+let pressed: { readonly path: readonly EventTarget[]; readonly until: number } | undefined;
+document.addEventListener('click', (event) => {
+  pressed = { path: event.composedPath(), until: event.timeStamp + answerMsecs };
+});
+
+/** Whether something moves or goes because of what the user has just done, maybe in one of these places. */
+export function isOwnMove(...places: readonly Element[]): boolean {
+  const now = performance.now();
+  if (now <= ownUntil) return true;
+  return !!pressed && now <= pressed.until && places.some((place) => pressed!.path.includes(place));
 }
 
 /** A finger is nowhere before it presses: what others have just moved takes no touch that was meant for another entry. */
 export function haveMoved(entries: HTMLElement): void {
-  if (PlatformInfo.isTouch() && performance.now() > ownUntil) arrive(entries);
+  if (PlatformInfo.isTouch() && !isOwnMove()) arrive(entries);
+}
+
+/** Nor does what they uncover, by taking away what lies over it. */
+export function haveTaken(element: HTMLElement): void {
+  if (!PlatformInfo.isTouch() || isOwnMove(element) || !element.parentElement) return;
+  uncover(element.getBoundingClientRect(), element.parentElement, getComputedStyle(element).zIndex);
 }
 
 /** For a list that others change on a screen for fingers. Without another answer, entries stand one below the other. */

@@ -5,3 +5,17 @@ export function arrive(element: Element): void {
   element.getBoundingClientRect();
   element.classList.add('arrives');
 }
+
+/** What has come to light in a place takes no click at first, either: `layer` holds what has gone from there, in this order. */
+export function uncover({ height, left, top, width }: DOMRectReadOnly, layer: Element, zIndex = '-1'): void {
+  if (!width) return;
+  const cover = document.createElement('div');
+  cover.className = 'covers';
+  // In shares of the window, which may be zoomed.
+  const across = (length: number) => `${(100 * length) / innerWidth}%`;
+  const down = (length: number) => `${(100 * length) / innerHeight}%`;
+  const place = { left: across(left), top: down(top), width: across(width), height: down(height) };
+  Object.assign(cover.style, { ...place, zIndex });
+  cover.addEventListener('animationend', () => cover.remove());
+  layer.append(cover);
+}

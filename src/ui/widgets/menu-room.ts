@@ -1,4 +1,6 @@
 import { FlexibleConnectedPositionStrategy, type OverlayRef } from '@angular/cdk/overlay';
+import { isOwnMove } from './aim';
+import { arrive, uncover } from './arrive';
 
 export type Edges = Pick<DOMRectReadOnly, 'left' | 'top' | 'right' | 'bottom'>;
 
@@ -22,19 +24,26 @@ export function placeMenus(): void {
     const room = sparing.map((kept) => roomBelow(menu, all, kept)).find((seen) => seen > height / 2);
     if (room) put(pane, menu, { ...menu, bottom: menu.top + room });
     else strategy.apply();
+    // The menu itself still takes the click, which would else close it.
+    if (Math.abs(pane.getBoundingClientRect().top - menu.top) > 1)
+      for (const entry of pane.firstElementChild?.children ?? []) arrive(entry);
   }
 }
 
 // Menus are placed by a library that knows the edges of the window only.
-const { apply, attach, detach } = FlexibleConnectedPositionStrategy.prototype;
+const { apply, attach, detach, dispose } = FlexibleConnectedPositionStrategy.prototype;
 Object.assign(FlexibleConnectedPositionStrategy.prototype, {
   attach(this: FlexibleConnectedPositionStrategy, overlay: OverlayRef) {
     open.set(this, overlay.overlayElement);
     attach.call(this, overlay);
   },
   detach(this: FlexibleConnectedPositionStrategy) {
-    open.delete(this);
+    leave(this);
     detach.call(this);
+  },
+  dispose(this: FlexibleConnectedPositionStrategy) {
+    leave(this);
+    dispose.call(this);
   },
   apply(this: FlexibleConnectedPositionStrategy) {
     const pane = open.get(this);
@@ -43,6 +52,14 @@ Object.assign(FlexibleConnectedPositionStrategy.prototype, {
     if (pane) makeWay(pane);
   },
 });
+
+/** With what it belongs to, a menu may go by itself. */
+function leave(strategy: FlexibleConnectedPositionStrategy): void {
+  const pane = open.get(strategy);
+  open.delete(strategy);
+  if (!pane || pane.matches('.tooltip-pane') || isOwnMove(pane)) return;
+  uncover(pane.getBoundingClientRect(), pane.closest('.cdk-overlay-container')!);
+}
 
 /** Where a menu is, with what it hides while it scrolls, and what has `data-stays-in-sight`, as whoever calls. */
 function surroundings(pane: HTMLElement) {

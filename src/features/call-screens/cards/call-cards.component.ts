@@ -1,18 +1,8 @@
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  type ElementRef,
-  effect,
-  inject,
-  untracked,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, type ElementRef, effect, inject, untracked, viewChild } from '@angular/core';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { FitWindowDirective } from '#features/notifications/shared/fit-window';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
-import { haveMoved } from '#ui/widgets/aim';
 import { rem } from '#ui/widgets/media';
 import { CallPlaces, isRunning } from '../shared/call-places';
 import { besideField } from './beside-field';
@@ -22,8 +12,6 @@ import { keepsPopupsAside } from './makes-way';
 
 /** In pixels, with a margin above and below. */
 const pillRoom = 60;
-/** What comes to light there takes no touch that was meant for a card. */
-const behind = '.app:is([data-area="Center"], [data-area="Navigation"])';
 /** In rem, with the room beside it. */
 const columnWidth = 23.25;
 
@@ -112,27 +100,10 @@ export class CallCardsComponent {
     });
     effect(() => app.layoutManager.keepFreeAtTop(this.pill() && !this.alone ? pillRoom : 0));
     this.makeWay();
-    let before = 0;
-    afterRenderEffect(() => {
-      const { list, toasts } = this.column();
-      list.shape();
-      toasts().cards();
-      const now = this.lowest();
-      if (now < before - 1) for (const app of document.querySelectorAll<HTMLElement>(behind)) haveMoved(app);
-      before = now;
-    });
     // The next talk begins with all that can be done in it.
     effect(() => {
       if (!places.calls().some(isRunning)) places.minimized.set(false);
     });
-  }
-
-  /** How far the cards reach down, in pixels. */
-  private lowest(): number {
-    const { right } = this.all().nativeElement.getBoundingClientRect();
-    const cards = this.all().nativeElement.querySelectorAll('[data-stays-in-sight], notification-item');
-    const boxes = [...cards].map((card) => card.getBoundingClientRect());
-    return Math.max(0, ...boxes.map(({ left, bottom }) => (left < right ? bottom : 0)));
   }
 
   /** A card would lie over what the user turns to in a small window, or opens beside a list. */

@@ -14,10 +14,10 @@ import { NotificationSettingsService } from '#features/notifications/contract/no
 import { NotificationToastsComponent } from '#features/notifications/shared/notification-toasts';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectAim } from '#ui/widgets/aim';
-import { arrive } from '#ui/widgets/arrive';
 import { placeMenus } from '#ui/widgets/menu-room';
 import { CardList, sizes } from '../shared/card-list';
 import { elementSize } from '../view/element-size';
+import { guardMoves } from './card-moves';
 import { DraggableCallsComponent } from './draggable-calls.component';
 
 /** Calls and messages in a column, whose rules are those of the `CardList`. */
@@ -31,13 +31,13 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     '[class.from-below]': 'fromBelow()',
     '(pointermove)': 'list.pointAt(true)',
     '(pointerleave)': 'list.pointAt(false)',
-    '(scroll)': 'look()',
+    '(scroll)': 'look(); moves.remember()',
   },
   template: `
     @if (showsCalls()) {
       <draggable-calls [floating]="floating()" [calls]="list.calls()" [disabled]="free()" />
     }
-    <notification-toasts [unfolded]="fromBelow()" [waits]="waits()" (moves)="keepLines()" [style.min-height.rem]="list.hasProblem() ? sizes.notice : null" />
+    <notification-toasts [unfolded]="fromBelow()" [waits]="waits()" [style.min-height.rem]="list.hasProblem() ? sizes.notice : null" />
     @if (below(); as count) { <span class="count more" aria-hidden="true">+{{ count }}</span> }
   `,
   styles: `
@@ -79,36 +79,20 @@ export class CallColumnComponent {
   /** Where it takes the room that it needs, a message would move the lines of other calls. */
   protected readonly waits = computed(() => this.free() && !!this.aim()?.closest('draggable-calls'));
 
+  private readonly size = elementSize();
+  private readonly shown = computed(() => {
+    const { top = '', lines } = this.list.shape();
+    const messages = this.toasts().cards();
+    return [top, ...lines, ...messages.map(({ latest }) => latest.id)].join();
+  });
+  protected readonly moves = guardMoves(this.shown, this.fromBelow);
+
   constructor() {
-    const size = elementSize();
-    effect(() => this.list.height.set((!this.free() && size().height) || undefined));
-    let before: readonly string[] = [];
-    let place = 0;
+    effect(() => this.list.height.set((!this.free() && this.size().height) || undefined));
     afterRenderEffect(() => {
-      // They make way for the field in which somebody types.
-      size();
-      const { lines } = this.list.shape();
-      const isLed = this.list.isLed();
-      if (before.some((id) => !lines.includes(id)) && !isLed) this.keepLines();
-      before = lines;
-      const messages = this.element.querySelector('notification-toasts')!;
-      const { top, bottom } = messages.getBoundingClientRect();
-      const now = this.fromBelow() ? innerHeight - bottom : top;
-      // They may lie over something else than before.
-      if (now !== place && !isLed) for (const message of messages.children) arrive(message);
-      place = now;
-    });
-    afterRenderEffect(() => {
-      if (size() && this.list.calls().length) placeMenus();
+      if (this.size() && this.list.calls().length) placeMenus();
       this.look();
     });
-  }
-
-  /** A click that was meant for one caller doesn't reach another, whose line was moved. */
-  protected keepLines(): void {
-    if (!this.free()) return;
-    for (const line of this.element.querySelectorAll('draggable-calls .cdk-drop-list:not(.at-top)'))
-      arrive(line);
   }
 
   protected look(): void {

@@ -5,19 +5,9 @@ import {
   CdkDropList,
   CdkDropListGroup,
 } from '@angular/cdk/drag-drop';
-import {
-  afterRenderEffect,
-  booleanAttribute,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  input,
-  signal,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
-import { arrive } from '#ui/widgets/arrive';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
 import { type CallPlace, CallPlaces } from '../shared/call-places';
@@ -100,22 +90,6 @@ export class DraggableCallsComponent {
   /** A finger that moves at once scrolls. */
   protected readonly dragDelay = { touch: 300, mouse: 0 };
   protected readonly dragged = signal<Call | undefined>(undefined);
-
-  constructor() {
-    const { list } = this;
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const places = new WeakMap<Element, number>();
-    // A click that was meant for one call doesn't reach another that others have moved there.
-    afterRenderEffect(() => {
-      if (!list?.shape() || !list.height()) return;
-      const isLed = list.isLed();
-      for (const card of element.querySelectorAll('.cdk-drop-list')) {
-        const { top } = card.getBoundingClientRect();
-        if (!isLed && Math.abs(top - (places.get(card) ?? top)) > 8) arrive(card);
-        places.set(card, top);
-      }
-    });
-  }
 
   /** Whether the dragged call may be let go here. */
   protected accepts(target: Call): boolean {

@@ -16,7 +16,6 @@ import { CallControlSettingsService } from '#features/calls/contract/call-contro
 import { type Call, ConferenceCallHelper, otherParty } from '#features/calls/contract/call-model';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { arrive } from '#ui/widgets/arrive';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { elementSize } from '../view/element-size';
@@ -217,12 +216,8 @@ export class CallControlsComponent {
       const seen = tools.filter((tool) => tool.getBoundingClientRect().bottom <= end).length;
       if (seen < tools.length) this.list.showTools(seen);
     });
-    // When the card takes another form, its menu goes with it, and a click on its way there would reach what lies behind.
-    inject(DestroyRef).onDestroy(() => {
-      if (!this.menuOpen()) return;
-      this.tellOpen(false);
-      for (const app of document.querySelectorAll('.app:not(:has([data-call]))')) arrive(app);
-    });
+    // When the card takes another form, its menu goes with it.
+    inject(DestroyRef).onDestroy(() => this.menuOpen() && this.tellOpen(false));
   }
 
   protected readonly menuPlaces = signal(STANDARD_DROPDOWN_BELOW_POSITIONS);

@@ -94,19 +94,6 @@ export class CardList {
     },
   });
 
-  /** Whether the user has brought about how the cards stand, not others who have come or gone. */
-  readonly isLed = linkedSignal<{ readonly ids: string; readonly turns: readonly Turn[] }, boolean>({
-    source: () => {
-      const running = this.cards().filter((card) => !isOver(card));
-      return { ids: running.map(({ id }) => id).join(), turns: this.turnedTo() };
-    },
-    computation: ({ ids, turns }, last) => {
-      const latest = turns.at(-1);
-      if (latest && !last?.source.turns.includes(latest)) return true;
-      return ids === last?.source.ids && last.value;
-    },
-  });
-
   readonly shape = linkedSignal<
     { readonly cards: readonly CallCard[]; readonly leads?: string; readonly steady: boolean },
     Shape

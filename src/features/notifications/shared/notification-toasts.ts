@@ -7,7 +7,6 @@ import {
   inject,
   input,
   linkedSignal,
-  output,
   signal,
 } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
@@ -60,8 +59,6 @@ export class NotificationToastsComponent {
   readonly unfolded = input(false);
   /** Somebody aims at something that would move. */
   readonly waits = input(false);
-  /** Whatever stands below is in another place, and not because the user wanted it. */
-  readonly moves = output();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly displayed = displayedHere();
   private readonly chat = inject(ChatService, { optional: true });
@@ -95,9 +92,8 @@ export class NotificationToastsComponent {
   /** Below a pointer at rest, a message may come up while nobody is there. */
   protected readonly seen = signal<AppNotification | undefined>(undefined);
 
-  /** What stood here before, without what the user has closed. */
-  private before: readonly Card[] = [];
-  private closed: Card | undefined;
+  /** What stood here before: the latest message of each card. */
+  private before: ReadonlyMap<string, string> = new Map();
 
   constructor() {
     // What they say meanwhile stays there, too.
@@ -142,20 +138,17 @@ export class NotificationToastsComponent {
     this.answered.set(hasAnswer ? [...others, card] : others);
   }
 
-  /** A click that was meant for something else reaches neither what is new nor what that has moved. */
+  /** A click that was meant for something else doesn't reach what is new. */
   private protect(): void {
     const { before } = this;
     const cards = this.cards();
-    this.before = cards.filter(({ latest }) => latest.id !== this.closed?.latest.id);
-    const from = this.before.findIndex(({ latest }, index) => latest.id !== before[index]?.latest.id);
-    if (from >= 0 || this.before.length < before.length) this.moves.emit();
-    if (from < 0) return;
-    for (const card of this.before.slice(from)) {
+    this.before = new Map(cards.map(({ key, latest }) => [key, latest.id]));
+    for (const [index, { key, latest }] of cards.entries()) {
       // The user waits for this question.
-      if (card.latest.notificationType === 'ConfirmLogout') continue;
-      const item = this.element.children[cards.indexOf(card)]!;
+      if (latest.id === before.get(key) || latest.notificationType === 'ConfirmLogout') continue;
+      const item = this.element.children[index]!;
       // Where nothing was, the click goes on to what lies below; else it goes nowhere.
-      arrive(before.length ? item.firstElementChild! : item);
+      arrive(before.has(key) ? item.firstElementChild! : item);
     }
   }
 
@@ -163,8 +156,6 @@ export class NotificationToastsComponent {
   protected end(card: Card): void {
     this.keep(card, false);
     const { key } = card;
-    this.closed = card;
-    this.before = this.before.filter((other) => other.key !== key);
     // A finger that has touched its button may touch the next one.
     if (this.aim()) this.cards.update((cards) => cards.filter((other) => other.key !== key));
     const { pointer, keyboard } = this.at;
