@@ -27,7 +27,7 @@ import type { ContactLine } from './card-lines';
         (click)="onPhoneNumberSelect.emit(data().value)"
       >
         <span class="num cut" [title]="data().value">{{ data().value }}</span>
-        <small>{{ data().label || (data().labelKey | translate) }}</small>
+        <small>{{ data().label || (data().labelKey | translate) }}{{ note() && ' · ' + note() }}</small>
       </button>
     } @else if (action(); as act) {
       <button ui-key-item class="row-main" type="button" (click)="act()">
@@ -62,6 +62,8 @@ export class ContactLineComponent {
   readonly data = input.required<ContactLine>();
   /** As in "tone-success": whether the telephone can be reached. */
   readonly tone = input<string>();
+  /** What else there is to know about the number. */
+  readonly note = input('');
   /** The number that the card calls. */
   readonly selected = input(false);
   readonly onPhoneNumberSelect = output<string>();

@@ -6,6 +6,7 @@ import {
   effect,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
   viewChild,
@@ -13,16 +14,18 @@ import {
 import { liftToDial } from '#features/calls/shared/lift-to-dial';
 import { TranslateService } from '#foundation/contract/texts';
 import { RightsService } from '#ui/frame/contract/rights';
+import { injectAim } from '#ui/widgets/aim';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { KeyListDirective } from '#ui/widgets/key-list';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { VcardPhoneNumber } from '../contract/dial-card';
+import { PersonPresence, type RoutePresence } from '../contract/presence';
 import { PickupCallComponent } from '../list/pickup-call.component';
 import { DialButtonsComponent } from '../shared/dial-buttons.component';
 import { OpenPersonService } from '../shared/open-person';
 import { phoneSignOf, presenceSignOf, routeSignOf } from '../shared/presence-sign';
-import { describePresence } from '../shared/presence-text';
+import { describePresence, describeRedirection } from '../shared/presence-text';
 import { type ContactLine, isSameValue } from './card-lines';
 import { injectSubject } from './card-subject';
 import { ContactLineComponent } from './contact-line.component';
@@ -39,6 +42,12 @@ const phoneTones: Readonly<Record<string, string>> = {
   dnd: 'tone-danger',
   busy: 'tone-danger',
 };
+
+interface Shown {
+  readonly target: VcardPhoneNumber;
+  readonly now?: PersonPresence | RoutePresence;
+  readonly aiming: boolean;
+}
 
 /** Who somebody is, and every way to reach them. */
 @Component({
@@ -86,9 +95,20 @@ export class DialCardViewComponent {
     if (companyId()) return 'company';
     return vcard() || contactId() || jid() ? undefined : 'phone';
   });
+  private readonly aim = injectAim();
+  /** As it was when somebody began to aim at a button: a line more above would move all of them. */
+  protected readonly presence = linkedSignal<Shown, Shown['now']>({
+    source: () => ({
+      target: this.target(),
+      now: this.subject.person() ?? this.subject.route(),
+      aiming: !!this.aim(),
+    }),
+    computation: ({ target, now, aiming }, last) =>
+      (aiming && last?.source.target === target && last.value) || now,
+  });
   protected readonly status = computed(() => {
-    const person = this.subject.person();
-    return person && describePresence(person, this.texts);
+    const presence = this.presence();
+    return presence instanceof PersonPresence ? describePresence(presence, this.texts) : '';
   });
 
   /** What the user has chosen; until then, what the card was opened for. */
@@ -144,6 +164,14 @@ export class DialCardViewComponent {
     if (route && isOneOf([route.internalNumber, ...route.numbers]))
       return phoneTones[routeSignOf(route) ?? ''];
     return person && isOneOf([person.internalNumber]) ? phoneTones[phoneSignOf(person)] : undefined;
+  }
+
+  /** Who takes the calls, unless the card says so above. */
+  protected redirectionOf({ value }: ContactLine): string {
+    const person = this.subject.person();
+    const text =
+      person && isSameValue(person.internalNumber, value) && describeRedirection(person, this.texts);
+    return text && text !== this.status() ? text : '';
   }
 
   protected choose(number: string): void {

@@ -26,15 +26,20 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
     return otherName ? say('people.calling.to', otherName) : say('people.calling');
   const words = person.chatStatusMessage || writtenMessage(phone?.message);
   // Others learn more from what somebody says of it; whoever has set it must not forget it.
-  if (phone?.redirected && (!words || (!!myPersonId && person.personId === myPersonId))) {
-    return phone.redirectedToNumber
-      ? say('presence-status-indicator.redirectedTo', phone.redirectedToNumber)
-      : say('people.redirected');
-  }
+  if (phone?.redirected && (!words || (!!myPersonId && person.personId === myPersonId)))
+    return describeRedirection(person, texts);
   if (person.contact?.pendingIn && !person.contact.visible) return say('people.recents.request');
   if (words) return words;
   if (simplePhoneStatus === 'BusyReworking') return say('people.reworking');
   return person.contact?.pendingOut ? say('app.presence.invite.pending') : '';
+}
+
+/** Where somebody's calls go, if they go elsewhere. */
+export function describeRedirection({ phoneStatus: phone }: PersonPresence, texts: Texts): string {
+  if (!phone?.redirected) return '';
+  return phone.redirectedToNumber
+    ? texts.getTranslation('presence-status-indicator.redirectedTo', [phone.redirectedToNumber])
+    : texts.getTranslation('people.redirected');
 }
 
 /** The same for a line. */
