@@ -40,6 +40,7 @@ import { DialCardViewComponent } from '../dial-card/dial-card-view.component';
 import { AvatarComponent } from '../shared/avatar.component';
 import { OpenPersonService } from '../shared/open-person';
 import { injectOutsideCompany } from '../shared/outside-company';
+import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { injectSendFax } from '../shared/send-fax';
 import { injectTypedNumber } from '../typed-number';
 import { describeResult, type ResultView } from './describe-result';
@@ -69,6 +70,7 @@ interface Row extends ResultView {
   selector: 'global-search-results',
   imports: [
     AvatarPictureComponent,
+    RoomAvatarComponent,
     DialCardViewComponent,
     AvatarComponent,
     QuickDialComponent,
