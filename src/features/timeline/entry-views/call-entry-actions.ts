@@ -14,6 +14,7 @@ import {
 import { getCallJournalDetails } from '#features/call-screens/shared/call-summary';
 import type { EntryOption } from '#features/chat/shared/entry-action-overlay';
 import { injectOutsideCompany } from '#features/people/shared/outside-company';
+import { RejectionReason } from '#foundation/contract/errors';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -144,10 +145,13 @@ export class CallHistoryActions {
   async send(...requests: readonly CallHistoryActionRequest[]): Promise<void> {
     try {
       const answers = await Promise.all(requests.map((request) => this.client.actOnHistory(request)));
-      const refusal = answers.find(({ success }) => !success);
-      if (refusal) this.notifications.publishError(refusal.errorMessage || new Error(refusal.errorType));
+      // A colleague may have deleted the same just before.
+      const isGone = (at: number) =>
+        answers[at]?.errorType === 'NotFound' && actionOf(requests[at]) === 'Delete';
+      const refusal = answers.find(({ success }, at) => !success && !isGone(at));
+      if (refusal) throw refusal.errorMessage || RejectionReason.internal(`${refusal.errorType}`);
     } catch (error) {
-      this.notifications.publishError(error);
+      this.notifications.publishError(error, { key: failureOf(requests[0]) });
     }
   }
 
@@ -194,6 +198,15 @@ export class CallHistoryActions {
         return [];
     }
   }
+}
+
+/** All kinds of requests have one. */
+const actionOf = (request?: CallHistoryActionRequest & { readonly action?: string }) => request?.action;
+
+/** What people read of a refusal, above the server's own words. */
+function failureOf(request?: CallHistoryActionRequest): string {
+  if (request instanceof CallHistoryActionCallbackRequest) return 'timeline.call.failed.callback';
+  return `timeline.call.failed.${actionOf(request) === 'MarkRead' ? 'markRead' : 'delete'}`;
 }
 
 const deletionOf = ({ id: voipCallId }: HistoryCall) =>
