@@ -48,6 +48,22 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await control.call({ from: 'david', to: anna.name });
     await button(cardOf(page, david), 'Annehmen').waitFor();
     expect(await places()).toEqual(before);
+    // Others get lower to make room, but not below the pointer.
+    await page.setViewportSize({ width: 1366, height: 640 });
+    await control.call({ from: 'lena', to: anna.name });
+    const answer = button(cardOf(page, david), 'Annehmen');
+    await button(cardOf(page, lena), 'Annehmen').waitFor();
+    await answer.hover();
+    const place = await answer.boundingBox();
+    await control.call({ from: 'nele', to: anna.name });
+    let x = 9;
+    const rings = async () => {
+      // A hand that lies there for long aims at nothing any more.
+      await answer.hover({ position: { x: ++x, y: 9 } });
+      return button(cardOf(page, 'Nele Petersen'), 'Annehmen').isVisible();
+    };
+    await expect.poll(rings).toBe(true);
+    expect(await answer.boundingBox()).toEqual(place);
   });
 
   it('can be answered and hung up at once, however low the window and large the text', async () => {

@@ -8,6 +8,7 @@ import {
 import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
+import { injectAim } from '#ui/widgets/aim';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
 import { type CallPlace, CallPlaces } from '../shared/call-places';
@@ -64,7 +65,7 @@ import { canBecomeOne } from '../shared/partners';
       }
     </div>
   `,
-  host: { '[style.--line.rem]': 'sizes.line', '[style.--low-line.rem]': 'sizes.lowLine' },
+  host: { '[style.--line.rem]': 'sizes.line', '[style.--low-line]': 'lowLine()' },
   styles: `
     :host, .plain { display: contents; }
     /* Lines get lower before what is large gives way. */
@@ -87,6 +88,12 @@ export class DraggableCallsComponent {
   protected readonly cards = computed(() => this.places.cardsOf(this.calls()));
   protected readonly list = inject(CardList, { optional: true });
   private readonly app = inject(AppRef);
+  private readonly aim = injectAim();
+  /** Lines whose buttons somebody aims at don't get lower, or they would move. */
+  protected readonly lowLine = computed(() => {
+    const line = this.aim()?.closest<HTMLElement>('.cdk-drop-list:not(.at-top)');
+    return line ? `${line.offsetHeight}px` : `${sizes.lowLine}rem`;
+  });
   /** A finger that moves at once scrolls. */
   protected readonly dragDelay = { touch: 300, mouse: 0 };
   protected readonly dragged = signal<Call | undefined>(undefined);
