@@ -9,6 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
+import { isOwnMove } from '#ui/widgets/aim';
 import { arrive } from '#ui/widgets/arrive';
 import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -104,7 +105,7 @@ export class NotificationAreaComponent {
     // A click that was aimed at somebody doesn't reach whom a call or a message has moved there.
     const height = computed(() => app.layoutInfo().calculatedSpace?.height);
     effect(() => {
-      if (!height()) return;
+      if (!height() || isOwnMove()) return;
       const others = untracked(() =>
         app.layoutManager.getAllAppRefs().filter((other) => other !== app && other.area() === app.area()),
       );
