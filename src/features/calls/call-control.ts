@@ -10,6 +10,7 @@ import { keeping } from './actions/keeping';
 import { media } from './actions/media';
 import { muting } from './actions/muting';
 import { keepOneTalk, silenceOtherPhones } from './actions/one-talk';
+import { mutedCalls, SharedIds } from './actions/shared-calls';
 import type { CallControlService } from './contract/calls';
 import { CallLists } from './lists/call-lists';
 import { goOnAfterCrash } from './phone/carried-call';
@@ -17,9 +18,10 @@ import { Registration } from './phone/registration';
 
 /** Brings the lists and the actions together; each of them lives in a file of its own. */
 export function createCallControl(around: CallSurroundings): CallControlService & { destroy(): void } {
-  const lists = new CallLists(around);
+  const muted = new SharedIds(around.share?.(mutedCalls));
+  const lists = new CallLists({ ...around, muted: muted.all });
   const registration = new Registration(around);
-  const context = new CallContext(around, lists, registration);
+  const context = new CallContext(around, lists, registration, muted);
   goOnAfterCrash(context, registration).catch((error) => log.reason('The talk before a crash', error)());
   const { ownActiveCalls, ownGroupCalls, allCalls, anyCalls, currentWebRtcCall, heldWebRtcCall } = lists;
   const { ringingWebRtc, ringingNonWebRtc, silencedWebRtc } = lists.ringing;

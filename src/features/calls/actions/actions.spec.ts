@@ -196,7 +196,12 @@ describe('media', () => {
     const record = (canSendAudio: boolean) =>
       serverCall({ status: 'Open', allowDisableSendAudio: true, canSendAudio });
     const { call, control, push, surroundings } = withCall({}, record(true));
-    const switched = () => vi.mocked(surroundings.userMedia.setLocalMute).mock.calls.splice(0);
+    // The same once more changes nothing.
+    const switched = () =>
+      vi
+        .mocked(surroundings.userMedia.setLocalMute)
+        .mock.calls.splice(0)
+        .filter(([, mute], at, all) => mute !== all[at - 1]?.[1]);
     push(record(false));
     push(record(true));
     expect(switched()).toEqual([
@@ -379,7 +384,10 @@ describe('a person with several calls', () => {
       };
       return Object.assign(setting, { update });
     };
-    return { share: shared as never, muted: () => settings.get('mutedCalls')!.value!.toSorted() };
+    return {
+      devices: { share: shared as never },
+      muted: () => settings.get('mutedCalls')!.value!.toSorted(),
+    };
   };
 
   it.each<[string, string[], [string?, string?], boolean]>([
@@ -390,7 +398,7 @@ describe('a person with several calls', () => {
     ['talks in the conference, to which somebody comes who waited', ['1'], [undefined, 'c'], false],
   ])('who merges them %s', (_, muted, [first, second], expected) => {
     const shared = share(muted);
-    const { push, legs } = setUpCalls({}, shared);
+    const { push, legs } = setUpCalls({}, shared.devices);
     legs.trigger([held('1'), talk('2')]);
     push(open('1', first), open('2', second));
     push(open('1', 'c'), open('2', 'c'));
@@ -399,14 +407,22 @@ describe('a person with several calls', () => {
 
   it('is muted on all devices until the button is pressed', async () => {
     const shared = share();
-    const [here, there] = [setUpCalls({}, shared), setUpCalls({}, shared)];
+    const [here, there] = [setUpCalls({}, shared.devices), setUpCalls({}, shared.devices)];
     here.legs.trigger([talk('1')]);
-    for (const { push } of [here, there]) push(open('1'));
+    const inConference = { myEndpointDeviceId: ownPhone.id, allowDisableSendAudio: true, canSendAudio: true };
+    for (const { push } of [here, there]) push(open('1', 'c', inConference));
     const [call] = here.control.ownActiveCalls.value!.calls as [never];
     await here.control.muteLocal(call, 'user');
     await there.control.moveToDevice(there.control.ownActiveCalls.value!.calls[0]!);
     expect(there.controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { muted: true }]);
-    await here.control.unmuteLocal(call, 'user');
+    const [seen] = there.control.ownActiveCalls.value!.calls;
+    expect(seen!.callActionInfo).toMatchObject({
+      muteLocal: true,
+      canMuteLocal: false,
+      canUnmuteLocal: true,
+    });
+    await there.control.unmuteLocal(seen!, 'user');
+    expect(here.surroundings.userMedia.setLocalMute).toHaveBeenLastCalledWith(1, false);
     expect(shared.muted()).toEqual([]);
   });
 
@@ -485,9 +501,9 @@ describe('a person with several calls', () => {
   ])(
     'passes one on, which waits when %s, and rings when nobody takes it until the user does',
     async (_, isElsewhere) => {
-      const shared = share();
-      const { control, controller, legs, push, surroundings } = setUpCalls({}, shared);
-      const other = setUpCalls({}, shared);
+      const { devices } = share();
+      const { control, controller, legs, push, surroundings } = setUpCalls({}, devices);
+      const other = setUpCalls({}, devices);
       const { playRingToneWebRtc, stopRingToneWebRtc } = surroundings.ringing.tones;
       const target = (status: 'Connecting' | 'Closed') =>
         serverCall({ callId: '2', status, personalCallDirection: 'Source', startTime: now, endTime: now });

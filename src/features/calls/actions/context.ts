@@ -19,7 +19,7 @@ import { choosePhone, type PhoneWarning } from '../phone/choose-phone';
 import type { Registration, RegistrationSurroundings } from '../phone/registration';
 import { getCurrentOpenDevice } from '../rules/own-device';
 import { getWebRtcSipPhones } from '../shared/own-phones';
-import { forwardedCalls, mutedCalls, quietCalls, SharedCalls, SharedIds } from './shared-calls';
+import { forwardedCalls, quietCalls, SharedCalls, SharedIds } from './shared-calls';
 
 export const log = getLogger('CallControlService');
 
@@ -52,7 +52,6 @@ const connectingMsecs = 2000;
 export class CallContext {
   /** The call looks as before until it is connected, and a double click would dial again. */
   private readonly dialled = new Set<string>();
-  readonly muted: SharedIds;
   readonly quiet: SharedIds;
   readonly forwards: SharedCalls<Forward>;
 
@@ -60,8 +59,8 @@ export class CallContext {
     readonly around: CallSurroundings,
     readonly lists: CallLists,
     private readonly registration: Pick<Registration, 'awaitAvailable'>,
+    readonly muted: SharedIds,
   ) {
-    this.muted = new SharedIds(around.share?.(mutedCalls));
     this.quiet = new SharedIds(around.share?.(quietCalls));
     this.forwards = new SharedCalls(around.share?.(forwardedCalls));
   }

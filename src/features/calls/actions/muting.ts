@@ -66,11 +66,16 @@ export function muting(context: CallContext) {
     muted.set(calls, on);
   }
 
-  // What waits here follows, also when the user has spoken on another device since.
-  muted.all.on(() => {
+  let known: readonly string[] = [];
+  // What waits here follows, also when the user has spoken on another device since. A talk does when they press there.
+  muted.all.on((ids) => {
+    const before = known;
+    known = ids;
     for (const call of ownCalls()) {
       const leg = context.legOf(call);
-      if (leg && !leg.currentWebRtcCall) userMedia.setLocalMute(leg.webrtcCallId, muted.has(call));
+      const hasChanged = before.includes(call.callId) !== muted.has(call);
+      if (leg && (hasChanged || !leg.currentWebRtcCall))
+        userMedia.setLocalMute(leg.webrtcCallId, muted.has(call));
     }
   });
 
@@ -93,15 +98,16 @@ export function muting(context: CallContext) {
   async function mute(call: Call, on: boolean, reason: string): Promise<boolean> {
     const [leg, latest] = [context.legOf(call), context.latest(call)];
     context.quiet.set([latest], false);
-    if (leg) {
-      if (!on && !latest.calls.length && leg.silenced) return false;
-      // From now on, the user decides.
-      if (silenced.has(leg.webrtcCallId)) silenced.set(leg.webrtcCallId, false);
-      log.i(`${on ? 'Mute' : 'Unmute'} ${leg.debugInfo}, because ${reason}`)();
+    if (!on && leg?.silenced && !latest.calls.length) return false;
+    // From now on, the user decides.
+    if (leg && silenced.has(leg.webrtcCallId)) silenced.set(leg.webrtcCallId, false);
+    log.i(`${on ? 'Mute' : 'Unmute'} ${leg?.debugInfo ?? latest.callId}, because ${reason}`)();
+    // Other phones know only what the server does.
+    if (leg || !context.phoneOf(latest)) {
       const others = ownCallsIn(latest.conferenceId, ownCalls()).filter((one) => one !== latest);
       setMuted([latest, ...others], on);
-      if (on || !latest.calls.some(isSilenced)) return true;
     }
+    if (on ? leg : !latest.calls.some(isSilenced)) return true;
     return muteByServer(latest, on ? 'DisableSendAudio' : 'EnableSendAudio', reason);
   }
 

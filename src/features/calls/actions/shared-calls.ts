@@ -25,25 +25,25 @@ const log = getLogger('SharedCalls');
 export class SharedCalls<T> {
   private readonly known = new DataEventDispatcher<readonly T[]>([]);
   readonly all = this.known.expose();
-  private storing = 0;
+  /** Changes that are not stored yet, and count all the same, whatever other devices do. */
+  private pending: readonly ((all: readonly T[]) => readonly T[])[] = [];
 
   constructor(private readonly stored?: Pick<StoredSetting<readonly T[]>, 'on' | 'update'>) {
-    stored?.on((all) => {
-      if (!this.storing) this.known.triggerIfChanged(all);
-    });
+    stored?.on((all) =>
+      this.known.triggerIfChanged(this.pending.reduce((before, change) => change(before), all)),
+    );
   }
 
-  /** Does the same with what other devices have stored meanwhile. */
+  /** Is done again, with the same outcome, to what other devices have stored meanwhile. */
   change(change: (all: readonly T[]) => readonly T[]): void {
     const limited = (all: readonly T[]) => change(all).slice(-most);
+    this.pending = this.stored ? [...this.pending, limited] : [];
     this.known.triggerIfChanged(limited(this.known.value!));
-    if (!this.stored) return;
-    this.storing++;
     this.stored
-      .update(limited)
-      .finally(() => this.storing--)
-      // What came from elsewhere meanwhile is in it.
-      .then((all) => this.storing || this.known.triggerIfChanged(all))
+      ?.update(limited)
+      .then(() => {
+        this.pending = this.pending.filter((one) => one !== limited);
+      })
       .catch((error) => log.reason('Other devices do not know it', error)());
   }
 }

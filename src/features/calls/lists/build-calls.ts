@@ -18,6 +18,8 @@ export interface CallSources {
   readonly device: OwnDevice;
   readonly available?: AvailableCallDeviceSettings;
   readonly silenced: ReadonlySet<string>;
+  /** The ids of those in which the user is muted, on whichever device. */
+  readonly muted: readonly string[];
   readonly serverTimeDelta: number;
   readonly now: number;
   /** As they were built the last time. */
@@ -101,7 +103,12 @@ function mergedCall(record: Data<ActiveCall>, legs: readonly Leg[], sources: Cal
     forwarder: own === callee && !callee?.initialCallee?.me ? callee?.initialCallee : undefined,
     otherInitial: other?.initialCallee,
     calls: [record],
-    callActionInfo: getCallActionInfo({ ...question, own: mine, permissions }),
+    callActionInfo: getCallActionInfo({
+      ...question,
+      own: mine,
+      permissions,
+      muted: sources.muted.includes(callId),
+    }),
     silenced: sources.silenced.has(callId),
     serverTimeDelta,
     startClientTime: toLocal(record.startTime),

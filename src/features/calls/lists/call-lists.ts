@@ -47,6 +47,8 @@ export interface CallListsOptions {
   /** How persons, companies and lines are called. */
   readonly displays?: Pick<EntityDisplayService, 'get' | 'onUpdateByType'>;
   readonly ringing: RingingSurroundings;
+  /** The ids of the calls in which the user is muted, on whichever device. */
+  readonly muted?: IDataEvent<readonly string[]>;
 }
 
 /** After a new start, a server may need a moment to find its calls again. */
@@ -110,6 +112,7 @@ export class CallLists {
       settings.availableCallDeviceSettings.on(update),
       voipSettings.on(update),
       login.user.on(update),
+      ...(options.muted ? [options.muted.on(update)] : []),
     ];
   }
 
@@ -245,6 +248,7 @@ export class CallLists {
       ),
       available: settings.availableCallDeviceSettings.value,
       silenced: this.silenced,
+      muted: this.options.muted?.value ?? [],
       serverTimeDelta: list ? list.localTime - list.serverTime : 0,
       previous: this[name].value?.calls ?? [],
       known: this.knownCalls,

@@ -9,12 +9,15 @@ export interface ActionQuestion {
   readonly own: boolean;
   readonly permissions: AnswerPermissions;
   readonly leg?: Leg;
+  /** On whichever device. */
+  readonly muted?: boolean;
   /** Absent for a call that only this client knows of so far. */
   readonly call?: Data<ActiveCall>;
 }
 
 /** What the buttons of a call can do now. */
-export function getCallActionInfo({ status, own, permissions, leg, call }: ActionQuestion): CallActionInfo {
+export function getCallActionInfo(question: ActionQuestion): CallActionInfo {
+  const { status, own, permissions, leg, call } = question;
   const info = leg?.info;
   const open = status === 'Open';
   const ringing = status === 'Connecting';
@@ -27,6 +30,7 @@ export function getCallActionInfo({ status, own, permissions, leg, call }: Actio
   const answer = own && ringing && permissions.answerAllowed;
   const move = ownOpen && permissions.moveToDeviceAllowed && !held;
   const sound = soundByServer(ownOpen ? call : undefined);
+  const mutedElsewhere = ownOpen && !info && !!question.muted;
   const shown = info?.shownKeeping ?? [];
   const canRecord = ownOpen && !!call?.callRecordingAllowed;
   const canTranscribe = ownOpen && !!call?.callLiveTranscribingAllowed;
@@ -48,9 +52,11 @@ export function getCallActionInfo({ status, own, permissions, leg, call }: Actio
     canHold: ownOpen && !!info?.canHold,
     canUnhold: ownOpen && held && !!leg?.canResume.includes('Audio'),
 
-    muteLocal: (open && !!(info?.localMute || info?.silenced)) || sound.cannotSpeak,
-    canMuteLocal: !sound.cannotSpeak && (info ? ownOpen && info.canMuteLocal : sound.speaks),
-    canUnmuteLocal: (ownOpen && !!info?.canUnmuteLocal) || sound.cannotSpeak,
+    muteLocal: (open && !!(info?.localMute || info?.silenced)) || sound.cannotSpeak || mutedElsewhere,
+    canMuteLocal:
+      !sound.cannotSpeak && !mutedElsewhere && (info ? ownOpen && info.canMuteLocal : sound.speaks),
+    canUnmuteLocal:
+      (ownOpen && !!info?.canUnmuteLocal) || sound.cannotSpeak || (mutedElsewhere && sound.speaks),
     muteRemote: (open && !!info?.remoteMute) || sound.cannotHear,
     canMuteRemote: !sound.cannotHear && (info ? open && info.canMuteRemote : sound.hears),
     canUnmuteRemote: (ownOpen && !!info?.canUnmuteRemote) || sound.cannotHear,
