@@ -354,6 +354,11 @@ describe.runIf(ownServer)('chat', () => {
   it('leaves whoever was removed from a room outside, also after a reload', async () => {
     const room = 'Projekt Nordlicht';
     const [owner, member] = await Promise.all([openRoom(jonas, room), openRoom(anna, room)]);
+    app.expectErrors(/does not answer this now/);
+    await control.refuse({ path: '/chat/send', content: 'ChatSendMessageQueryContent', refuse: true });
+    await write(member, 'Kam nie an');
+    const unsent = member.getByRole('article').filter({ hasText: 'Kam nie an' }).getByText('Nicht gesendet');
+    await unsent.waitFor();
     const removed = owner.getByRole('region', { name: 'Im Raum' }).locator('.row', { hasText: 'Anna Berg' });
     await removed.getByRole('button', { name: 'Mehr' }).click();
     await owner.getByRole('menuitem', { name: 'Aus dem Raum entfernen' }).click();
@@ -362,6 +367,8 @@ describe.runIf(ownServer)('chat', () => {
     await enter.waitFor();
     await member.reload();
     await enter.waitFor();
+    await unsent.waitFor();
+    expect(await member.getByRole('article').count()).toBe(1);
     await removed.waitFor({ state: 'detached' });
   });
 

@@ -13,6 +13,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { ChatOutbox } from '#features/chat/contract/outbox';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
 import { chatEntryProviders, chatEntryViews } from '#features/chat/shared/timeline';
 import { TODAY } from '#features/people/shared/today';
@@ -22,19 +23,21 @@ import type { Remover } from '#foundation/contract/events';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { type EntryViews, TimelineEntryListInteractions } from '../contract/entry-view';
 import { TimelineOpenService, type TimelineSettings, type TimelineView } from '../contract/open';
 import { CallTimelineEntry } from '../entries/call-entries';
+import { ChatTimelineEntry } from '../entries/chat-entries';
 import type { TimelineEntry } from '../entries/entry';
 import { ownEntryViews } from '../entry-views/entry-views';
 import { TimelineFilter } from '../filter/timeline-filter';
 import type { Anchor } from '../list/offsets';
 import { createRows, estimateHeight, type TimelineRow } from '../list/rows';
 import { TimelineEntryListComponent } from '../list/timeline-list.component';
-import { entriesOf } from '../service/containers';
+import { createContainers, entriesOf } from '../service/containers';
 import { followBeginning } from './beginning';
 import { CollapsedDays } from './collapsed-days';
 import { ContentsPipe } from './contents.pipe';
@@ -140,9 +143,18 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
       (this.isBeginning() && (!!this.jid() || this.ownTimeline()) && !this.model.filter().searchTerm),
   );
 
+  private readonly unsent = dataEventToSignal(inject(ChatOutbox).waiting, { initialValue: [] });
+  /** Whoever is no longer in a room still reaches what they could not send there. */
+  private readonly days = computed(() => {
+    const days = this.model.result()?.values ?? [];
+    if (!this.chatRoomLeft()) return days;
+    const isUnsent = (entry: TimelineEntry) =>
+      entry instanceof ChatTimelineEntry && this.unsent().some(({ id }) => id === entry.content.stableId);
+    return createContainers(entriesOf(days).filter(isUnsent));
+  });
   protected readonly collapsedDays = new CollapsedDays();
   protected readonly rows = computed(() =>
-    createRows((!this.chatRoomLeft() && this.model.result()?.values) || [], {
+    createRows(this.days(), {
       reverse: this.model.newestFirst(),
       newSince: this.reading.newSince(),
       isOwn: this.reading.isOwn,
