@@ -45,40 +45,43 @@ export interface FoundNames<T extends Named> {
       (keydown.escape)="giveUp($event)"
       (keydown.arrowdown)="$event.preventDefault(); results.first?.focus()"
     />
-    @if (findsNothing()) {
-      <p class="muted" role="status">{{ 'list.nothingFound' | translate: typed.text() }}</p>
-    }
-    <div class="found" ui-key-list #results="ui-key-list">
-      @for (one of offered(); track one.key) {
-        <div class="row" [attr.aria-current]="isChosen(one) || null">
-          @if (one.jid) {
-            <avatar [jid]="one.jid" [name]="one.name" />
-          } @else {
-            <ui-avatar icon="route" />
-          }
-          <button
-            class="row-main"
-            type="button"
-            ui-key-item
-            [disabled]="one.isTaken"
-            [attr.aria-pressed]="isChosen(one)"
-            (click)="toggle(one)"
-          >
-            <span class="row-name">{{ one.name }}</span>
-            @if (one.detail) {
-              <small>{{ one.detail }}</small>
-            }
-          </button>
-          @if (isChosen(one)) {
-            <span class="row-end"><i class="icon icon-check" aria-hidden="true"></i></span>
-          }
-        </div>
+    <div class="found">
+      @if (findsNothing()) {
+        <p class="muted" role="status">{{ 'list.nothingFound' | translate: typed.text() }}</p>
       }
+      <div ui-key-list #results="ui-key-list">
+        @for (one of offered(); track one.key) {
+          <div class="row" [attr.aria-current]="isChosen(one) || null">
+            @if (one.jid) {
+              <avatar [jid]="one.jid" [name]="one.name" />
+            } @else {
+              <ui-avatar icon="route" />
+            }
+            <button
+              class="row-main"
+              type="button"
+              ui-key-item
+              [disabled]="one.isTaken"
+              [attr.aria-pressed]="isChosen(one)"
+              (click)="toggle(one)"
+            >
+              <span class="row-name">{{ one.name }}</span>
+              @if (one.detail) {
+                <small>{{ one.detail }}</small>
+              }
+            </button>
+            @if (isChosen(one)) {
+              <span class="row-end"><i class="icon icon-check" aria-hidden="true"></i></span>
+            }
+          </div>
+        }
+      </div>
     </div>
   `,
   styles: `
     :host { display: grid; gap: var(--space-3); }
-    .found { max-height: 18rem; overflow: auto; }
+    /* However many are found: the button below stays under the pointer. */
+    .found { height: 18rem; overflow: auto; }
   `,
 })
 export class ChooseNamesComponent<T extends Named> {

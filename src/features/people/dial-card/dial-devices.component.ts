@@ -52,7 +52,7 @@ export class DialDevicesComponent {
     try {
       await this.service.selectAudioConfig(configId);
     } catch (error) {
-      this.notifications.publishError(error);
+      this.notifications.publishError(error, { key: 'settings.device.failed' });
     }
   }
 }

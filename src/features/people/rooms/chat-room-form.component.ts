@@ -158,7 +158,11 @@ export class ChatRoomFormController implements AppHooks {
     this.uploads.upload(files, {
       onFileComplete: (status) => {
         if (status.state === 'Completed') this.change({ changeAvatarDocumentId: status.documentId });
-        else if (status.state === 'Failed') this.notifications.publishError(status.errorMessage);
+        else if (status.state === 'Failed')
+          this.notifications.publishError(status.errorMessage, {
+            key: 'attachment.failed',
+            args: files[0]?.name,
+          });
         done(status.state === 'Completed');
       },
     });

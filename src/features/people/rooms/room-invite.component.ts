@@ -81,7 +81,10 @@ export class RoomInviteComponent {
     event.preventDefault();
     if (!(await this.pending.settled())) return;
     for (const person of this.chosen()) {
-      const asked = await this.request.run(() => this.chat.sendInvite(person.jid!, this.roomJid, reason));
+      const asked = await this.request.run(() => this.chat.sendInvite(person.jid!, this.roomJid, reason), {
+        key: 'people.room.invite.failed',
+        args: person.name,
+      });
       if (asked) this.chosen.update((chosen) => chosen.filter((one) => one !== person));
     }
     if (!this.chosen().length) this.app.close();

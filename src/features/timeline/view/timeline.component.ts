@@ -308,7 +308,9 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   }
 
   toggleFlag(referenceId: string): void {
-    this.flags.toggle(referenceId).catch((error) => this.notifications.publishError(error));
+    this.flags
+      .toggle(referenceId)
+      .catch((error) => this.notifications.publishError(error, { key: 'timeline.flag.failed' }));
   }
 
   startMultiDelete(entry: TimelineEntry): void {
