@@ -135,6 +135,16 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   fireEvent.input(note);
   useMenu();
   expect(document.activeElement).toBe(note);
+  // An answer in another notice.
+  const answer = document.body
+    .appendChild(document.createElement('p'))
+    .appendChild(note.cloneNode() as HTMLElement);
+  answer.parentElement!.role = 'status';
+  answer.focus();
+  useMenu();
+  expect(document.activeElement).toBe(answer);
+  answer.parentElement!.remove();
+  note.focus();
   fireEvent.keyDown(note, { key: 'Enter' });
   note.remove();
   await expect.poll(focused).toBe('Message');

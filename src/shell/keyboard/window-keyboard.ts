@@ -290,8 +290,8 @@ export class KeyboardRules extends WindowKeyboard {
     // Menus give it to their button.
     if (!this.isWriting && hasClosedMenu) {
       const { before, behindMenu } = this;
-      const isBeside = !!behindMenu && frontOf(target)?.contains(behindMenu);
-      const to = isBeside && canTake(behindMenu) ? behindMenu : before;
+      const isUsed = isTextField(behindMenu) || (!!behindMenu && frontOf(target)?.contains(behindMenu));
+      const to = isUsed && canTake(behindMenu) ? behindMenu : before;
       if (to) this.giveBack(to);
       // What was chosen may close that field, and open another.
       this.isWriting = false;
