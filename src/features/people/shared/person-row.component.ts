@@ -67,8 +67,10 @@ export class PersonRowComponent {
     const { numberOfUnreadMessages: unread } = this.person();
     const sign = presenceSignOf(this.person());
     const state = sign && this.texts.getTranslation(`presence.${sign}`);
+    // As in "On a call with Ruth".
+    const isSaid = !!state && this.secondLine().startsWith(state);
     const news = unread && this.texts.getTranslation('people.unread', [`${unread}`]);
-    return [state, news].filter(Boolean).join(', ');
+    return [!isSaid && state, news].filter(Boolean).join(', ');
   });
 
   protected readonly secondLine = computed(() => {
