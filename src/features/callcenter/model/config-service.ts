@@ -1,6 +1,7 @@
 import type { Subscription } from 'rxjs';
 import type { CallCenterConfigClientService } from '#api/clients/entities';
 import { askAgain } from '#api/contract/api-client';
+import { ApiClientError } from '#api/contract/api-client-error';
 import { DaoQueryRequest, DaoUpdateRequest, type DaoUpdateResponse } from '#api/contract/entities';
 import { CallCenterConfig, CallCenterConfigRequest } from '#api/messages/call-statistics';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -37,6 +38,8 @@ export class CcConfigServiceImpl extends CcConfigService {
   readonly configsUser;
   private registrations = 0;
   private running?: Subscription;
+  /** A new one whose answer was lost: it may stand among the others by now, beside those that were there before. */
+  private lost?: { readonly name: string; readonly before: readonly number[] };
 
   constructor(
     private readonly client: CallCenterConfigClientService,
@@ -67,7 +70,9 @@ export class CcConfigServiceImpl extends CcConfigService {
   }
 
   /** Sends only what differs, so that everything else stays as others have made it meanwhile. */
-  async saveConfig(config: CcDashboardConfig): Promise<number> {
+  async saveConfig(wanted: CcDashboardConfig): Promise<number> {
+    const config = { ...wanted, id: wanted.id || this.findLost() };
+    const ids = this.configs.value?.map(({ id }) => id) ?? [];
     const before = this.configs.value?.find(({ id }) => id === config.id);
     const [data, known] = [configToServer(config), before && configToServer(before)];
     const answer = await this.update({
@@ -76,7 +81,12 @@ export class CcConfigServiceImpl extends CcConfigService {
         : { requestType: 'Create', createEntityName: 'CallCenterConfig' }),
       updateData: data,
       updateFields: savedFields.filter((field) => !EqualityHelper.equals(data[field], known?.[field])),
+    }).catch((error) => {
+      const isLost = !config.id && error instanceof ApiClientError && error.isConnectionFailure;
+      this.lost = isLost ? { name: config.name, before: ids } : undefined;
+      throw error;
     });
+    this.lost = undefined;
     const id = Number(answer.ids?.[0] ?? config.id);
     this.replace(id, configFromServer(CallCenterConfig.of({ ...data, id })));
     return id;
@@ -104,6 +114,13 @@ export class CcConfigServiceImpl extends CcConfigService {
   destroy(): void {
     this.running?.unsubscribe();
     this.configsUser.destroy();
+  }
+
+  /** Whoever tries again means the one that is there already. */
+  private findLost(): number {
+    const { lost } = this;
+    const isLost = ({ id, name }: CcDashboardConfig) => name === lost?.name && !lost.before.includes(id);
+    return this.configs.value?.find(isLost)?.id ?? 0;
   }
 
   private async update(fields: Partial<DaoUpdateRequest>): Promise<DaoUpdateResponse> {
