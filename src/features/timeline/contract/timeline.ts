@@ -35,6 +35,8 @@ export interface TimelineCacheResult {
   readonly waitingForFirstServerResponse: boolean;
   /** The oldest first. */
   readonly values: readonly TimelineContainer[];
+  /** They answer the filter before, as nothing is known of the new one yet. */
+  readonly outdated?: boolean;
   /** Sources that load no more, however much there is. */
   readonly capacityLimitReached: ReadonlySet<string>;
   /** Those that have a part in it; each tells what it knows as soon as it knows it. */

@@ -49,7 +49,6 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
   /** What the values were made of; it often stays the same while sources load. */
   private madeOf: readonly unknown[] = [];
   private current: TimelineQuickFilter;
-  /** The values still answer the filter before. */
   private outdated = false;
   private cached?: TimelineContent;
   /** The sources are asked one after the other; what they answer becomes one change. */
@@ -130,6 +129,7 @@ export class CombinedTimelineSubscription implements TimelineSubscription, Timel
       haveMore: (cacheResult ? contents : states).some(({ haveMore }) => haveMore),
       waitingForFirstServerResponse: !cacheResult && isWaiting,
       values: this.values,
+      outdated: this.outdated,
       capacityLimitReached: new Set(full.map(({ service }) => service.serviceId)),
       sources: new Map(enabled.map(({ service, state }) => [service.serviceId, state])),
     });
