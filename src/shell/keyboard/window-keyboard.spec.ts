@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { fireEvent, screen } from '@testing-library/dom';
+import { createEvent, fireEvent, screen } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PlatformInfo } from '#foundation/contract/client';
 import { KeyboardRules } from './window-keyboard';
@@ -338,6 +338,13 @@ it('words that reach no field press nothing between them, until one does somethi
   keyboard.wroteNowhere();
   const reach = (...keys: string[]) => keys.filter((key) => fireEvent.keyDown(button('Hold'), { key }));
   expect(reach('a', ' ', 'Enter', 'b', 'Escape', ' ')).toEqual(['Escape', ' ']);
+
+  // Or until they see that nothing is written, and mean the button.
+  keyboard.wroteNowhere();
+  reach('c');
+  const later = createEvent.keyDown(button('Hold'), { key: 'Enter' });
+  Object.defineProperty(later, 'timeStamp', { value: later.timeStamp + 3000 });
+  expect([...reach('Enter'), fireEvent(button('Hold'), later)]).toEqual([true]);
 });
 
 it('the Enter that confirms a Japanese word does nothing else, and the next one does', () => {

@@ -25,6 +25,9 @@ const roles = 'alertdialog dialog grid group list listbox main menu navigation r
 );
 const parts = [notices, popups, 'table', ...roles.map((role) => `[role=${role}]`)].join();
 
+/** After words that nobody has seen appear, a key on a button is meant for that. */
+const pauseMsecs = 2000;
+
 /** Where one reads, keys only scroll. */
 const texts = '[role=main], [role=article]';
 
@@ -114,6 +117,7 @@ export class KeyboardRules extends WindowKeyboard {
   private before: HTMLElement | undefined;
   /** In the middle of words. */
   private isWriting = false;
+  private lastLetter = 0;
   /** The last thing that somebody did was to press something, not to write. */
   private hasDecided = false;
   /** How often somebody wrote, or led the keyboard somewhere. */
@@ -246,7 +250,10 @@ export class KeyboardRules extends WindowKeyboard {
     }
     const isEnter = key === 'Enter';
     const isInField = isTextField(document.activeElement);
-    if (leavingKeys.test(key) || altKey || ctrlKey || metaKey) this.isWriting = false;
+    const presses = isEnter || key === ' ';
+    if (!presses) this.lastLetter = event.timeStamp;
+    const isMeant = event.timeStamp - this.lastLetter > pauseMsecs && this.isLost() && !this.isNowhere();
+    if (isMeant || leavingKeys.test(key) || altKey || ctrlKey || metaKey) this.isWriting = false;
     else if (this.isLost() && (isEnter || isPrintable(event))) {
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -254,7 +261,6 @@ export class KeyboardRules extends WindowKeyboard {
     }
     // A new line in a text of several tells that it goes on.
     if (isEnter) this.isWriting = false;
-    const presses = isEnter || key === ' ';
     this.hasDecided = presses && (!isInField || (isEnter && target instanceof HTMLInputElement));
     // What another key leads to at once, such as the next control, is where the person wants to be.
     if (presses || this.isKeyPressed) return;
