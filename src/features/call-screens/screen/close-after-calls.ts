@@ -5,6 +5,7 @@ import { WindowManagementService } from '#host/contract/windows';
 import type { AppRef } from '#ui/frame/contract/layout';
 import { injectSetting } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { haveTaken } from '#ui/widgets/aim';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 
 /** Nobody has to close the screen after a talk: it goes away as it came, unless somebody is busy there. */
@@ -26,7 +27,10 @@ export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>, isReadin
     const leave = () => {
       hadCalls = false;
       if (inCallWindow) windows?.closeWindow();
-      else untracked(() => app.close());
+      else {
+        haveTaken(app.elementRef.nativeElement);
+        untracked(() => app.close());
+      }
     };
     let timer: ReturnType<typeof setTimeout>;
     const leaveIn = (msecs: number) => {

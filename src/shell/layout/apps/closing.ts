@@ -1,7 +1,6 @@
 import { untracked } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
 import type { AreaType } from '#ui/frame/contract/view-port';
-import { haveTaken } from '#ui/widgets/aim';
 import type { PopupTracking } from '../popups/tracking';
 import type { AppEntry } from '../state/entries';
 import type { LayoutState } from '../state/layout-state';
@@ -76,7 +75,6 @@ export class Closing {
     this.prohibitions.delete(ref.appId);
     this.popups.forget(ref.appId, ref.element);
     const hadFocus = ref.elements().some((element) => element.contains(document.activeElement));
-    ref.elements().forEach(haveTaken);
     ref.destroy();
     if (!hadFocus) return;
     if (ref.focusedBefore?.checkVisibility()) ref.focusedBefore.focus({ preventScroll: true });
