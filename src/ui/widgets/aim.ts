@@ -15,10 +15,8 @@ import { arrive, uncover } from './arrive';
 
 /** At most so long after its last move, a hand presses what it has aimed at. */
 const aimMsecs = 3000;
-/** What moves so soon after a touch or a letter has moved because of it. */
+/** What moves so soon after a touch or a letter has moved because of it. Later, with a slow server, people press once more. */
 const ownMsecs = { pointerdown: 500, click: 500, keydown: 500, input: 1000 };
-/** What was pressed may take the server so long. */
-const answerMsecs = 3000;
 
 /**
  * What somebody aims at in there: the control below the pointer, or whatever a finger has just touched. As long as there is
@@ -95,22 +93,19 @@ export function keepPlaces<T>(
   }).asReadonly();
 }
 
-let ownUntil = 0;
+const ownUntil = { press: 0, key: 0 };
 for (const type of ['pointerdown', 'click', 'keydown', 'input'] as const) {
-  const begin = ({ timeStamp }: Event) => (ownUntil = Math.max(ownUntil, timeStamp + ownMsecs[type]));
+  const by = type === 'click' || type === 'pointerdown' ? 'press' : 'key';
+  const begin = ({ timeStamp }: Event) => {
+    ownUntil[by] = Math.max(ownUntil[by], timeStamp + ownMsecs[type]);
+  };
   document.addEventListener(type, begin, { capture: true });
 }
-let pressed: { readonly path: readonly EventTarget[]; readonly until: number } | undefined;
-document.addEventListener('click', (event) => {
-  pressed = { path: event.composedPath(), until: event.timeStamp + answerMsecs };
-});
 
-/** Whether something moves or goes because of what the user has just done, maybe in one of these places. */
-export function isOwnMove(...places: readonly Element[]): boolean {
-  const now = performance.now();
-  if (now <= ownUntil) return true;
-  return !!pressed && now <= pressed.until && places.some((place) => pressed!.path.includes(place));
-}
+/** Whether something moves or goes because of what the user has just pressed. */
+export const isPressed = () => performance.now() <= ownUntil.press;
+/** Or typed. */
+export const isOwnMove = () => isPressed() || performance.now() <= ownUntil.key;
 
 /** A finger is nowhere before it presses: what others have just moved takes no touch that was meant for another entry. */
 export function haveMoved(entries: HTMLElement): void {
@@ -119,7 +114,7 @@ export function haveMoved(entries: HTMLElement): void {
 
 /** Nor does what they uncover, by taking away what lies over it. */
 export function haveTaken(element: HTMLElement): void {
-  if (!PlatformInfo.isTouch() || isOwnMove(element) || !element.parentElement) return;
+  if (!PlatformInfo.isTouch() || isOwnMove() || !element.parentElement) return;
   uncover(element.getBoundingClientRect(), element.parentElement, getComputedStyle(element).zIndex);
 }
 

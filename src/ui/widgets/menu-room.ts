@@ -57,7 +57,7 @@ Object.assign(FlexibleConnectedPositionStrategy.prototype, {
 function leave(strategy: FlexibleConnectedPositionStrategy): void {
   const pane = open.get(strategy);
   open.delete(strategy);
-  if (!pane || pane.matches('.tooltip-pane') || isOwnMove(pane)) return;
+  if (!pane || pane.matches('.tooltip-pane') || isOwnMove()) return;
   uncover(pane.getBoundingClientRect(), pane.closest('.cdk-overlay-container')!);
 }
 

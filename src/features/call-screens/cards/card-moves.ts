@@ -1,6 +1,6 @@
 import { afterRenderEffect, DestroyRef, ElementRef, inject } from '@angular/core';
 import { PlatformInfo } from '#foundation/contract/client';
-import { isOwnMove } from '#ui/widgets/aim';
+import { isPressed } from '#ui/widgets/aim';
 import { arrive, uncover } from '#ui/widgets/arrive';
 
 const cards = '[data-stays-in-sight], notification-item';
@@ -39,7 +39,7 @@ export function guardMoves(
     // A card that grows below the mouse does so because of it.
     const isPointedAt = !hasChanged && !PlatformInfo.isTouch() && column.matches(':hover');
     hasChanged = false;
-    if (isPointedAt || isOwnMove(...moved.map(([card]) => card))) return;
+    if (isPointedAt || isPressed()) return;
     for (const [card, old] of moved) {
       const now = places.get(card);
       if (now && differ(old?.top, now.top)) arrive(card);
