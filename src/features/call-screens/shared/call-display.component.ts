@@ -62,7 +62,7 @@ import { CallTransfers } from './transfers';
     '[attr.data-call]': 'call().callId',
     '[class]': `'call ink ' + state().look`,
     '[class.is-line]': 'isLine()',
-    '[class.arrives]': 'gaveUp() || isBack()',
+    '[class.arrives]': 'hungUp() || isBack()',
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
   },
@@ -122,11 +122,8 @@ export class CallDisplayComponent {
       (this.isAtTop() && !!this.places.panelOf(this.call(), this.place())),
   );
   protected readonly isOver = computed(() => this.call().state === 'Ended');
-  /** What can be done now stands where "Answer" and "Decline" were. */
-  protected readonly gaveUp = computed(() => {
-    const { closeReason, openClientTime } = this.call();
-    return this.isOver() && !openClientTime && closeReason !== 'LocalHangup';
-  });
+  /** What can still be done now stands where there were other buttons. */
+  protected readonly hungUp = computed(() => this.isOver() && this.call().closeReason !== 'LocalHangup');
   /** "Hang up" stands where it could be taken back. */
   protected readonly isBack = linkedSignal<boolean, boolean>({
     source: () => this.transfers.canTakeBack(this.call()),

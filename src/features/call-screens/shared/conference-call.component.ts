@@ -16,6 +16,7 @@ import { CardSizeComponent } from './card-size.component';
 import { ConferenceMembersComponent, moderates, ownConferenceCall } from './conference-members.component';
 import { FirstToolComponent } from './first-tool.component';
 import { LineButtonsComponent } from './line-buttons.component';
+import { CallTransfers } from './transfers';
 
 /** A conference: who takes part, and what the user can do in it. Each member has a call of his own. */
 @Component({
@@ -36,7 +37,7 @@ import { LineButtonsComponent } from './line-buttons.component';
     class: 'call ink',
     role: 'group',
     '[attr.data-call]': "own()?.callId ?? ''",
-    '[class]': `isOver() ? 'is-over' : isHeld() ? 'is-hold' : 'is-active'`,
+    '[class]': `isOver() ? 'is-over' : isHeld() ? (passedOn()?.look ?? 'is-hold') : 'is-active'`,
     '[class.is-line]': 'isLine()',
     '[attr.aria-label]': 'name()',
     '(keydown.escape)': 'own() && places.closeByEscape(own()!, $event)',
@@ -51,6 +52,7 @@ export class ConferenceCallComponent {
 
   protected readonly actions = inject(CallControlMenu);
   protected readonly places = inject(CallPlaces);
+  private readonly transfers = inject(CallTransfers);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
   private readonly texts = inject(TranslateService);
 
@@ -78,6 +80,12 @@ export class ConferenceCallComponent {
   protected readonly name = computed(() => conferenceName(this.calls(), this.texts));
   protected readonly isOver = computed(() => this.calls().every(({ status }) => status === 'Closed'));
   protected readonly isHeld = computed(() => this.own()?.state === 'Hold');
+  /** The user's place in it waits for somebody else, or is theirs again. */
+  protected readonly passedOn = computed(() =>
+    this.calls()
+      .map((call) => this.transfers.stateOf(call))
+      .find(({ key }) => key === 'callCard.forwarding' || key === 'callCard.back'),
+  );
   /** Besides leaving it. */
   protected readonly endings = computed((): readonly MoreItem[] => {
     const own = this.own();
