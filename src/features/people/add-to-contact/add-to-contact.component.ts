@@ -3,6 +3,7 @@ import { ContactClientService } from '#api/clients/entities';
 import { ApiClientService } from '#api/contract/api-client';
 import { Company, Person } from '#api/messages/contacts';
 import { DaoQueryRequest, DaoUpdateRequest, DaoUpdateResponse } from '#api/messages/data-access';
+import { RejectionReason } from '#foundation/contract/errors';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -18,7 +19,9 @@ import { describeResult } from '../search/describe-result';
 import { injectFailedLater } from '../shared/failed-later';
 import { injectOutsideCompany } from '../shared/outside-company';
 import { searchAsTyped } from '../shared/search-as-typed';
-import { firstFreePlace, type NumberPlace, placesOf, withNumber } from './number-places';
+import { firstFreePlace, type NumberPlace, numberAt, placesOf, withNumber } from './number-places';
+
+const taken = RejectionReason.internal('Another number is there by now');
 
 /** Keeps a number with somebody who is in the address book already. */
 @Component({
@@ -105,6 +108,7 @@ export class AddToContactComponent {
     });
     const saved = await this.request.run(
       async () => {
+        if (await this.isTaken(contact, place)) throw taken;
         const answer = await this.contacts.update(update);
         if (answer.globalErrors || answer.fieldErrors?.size) throw answer;
         this.cards.refresh(contact.id);
@@ -117,7 +121,17 @@ export class AddToContactComponent {
     this.saved.set(saved);
   }
 
+  /** Whether somebody else has written another number there meanwhile; the form shows it then. */
+  private async isTaken(contact: Person | Company, place: NumberPlace): Promise<boolean> {
+    const query = DaoQueryRequest.of({ ids: [contact.id], maxResults: 1, fieldList: ['ApiDetails'] });
+    const [latest] = (await this.contacts.query(query)).full ?? [];
+    if (!latest || numberAt(latest as Person | Company, place) === numberAt(contact, place)) return false;
+    this.choose(latest as Person | Company);
+    return true;
+  }
+
   private textOf(reason: unknown): string {
+    if (reason === taken) return this.texts.getTranslation('people.addToContact.taken');
     const { globalErrors, fieldErrors } = reason instanceof DaoUpdateResponse ? reason : {};
     const ofFields = [...(fieldErrors?.values() ?? [])].flatMap((entity) => [
       ...(entity?.fieldErrors?.values() ?? []),

@@ -48,6 +48,9 @@ export function placesOf(contact: Person | Company | undefined) {
   );
 }
 
+export const numberAt = (contact: Person | Company, { address, field }: NumberPlace): string =>
+  placesOf(contact).find((one) => one.address === address && one.field === field)?.present ?? '';
+
 const isPrivate = ({ field }: NumberPlace) => ['phonePrivate', 'mobilePrivate'].includes(field);
 
 /** Nobody loses a number by saving at once; a number from outside is no extension, and rarely that of somebody's home. */
