@@ -5,6 +5,7 @@ import { asLabel } from '#ui/frame/shared/hotkey-label';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DateFieldType, FieldTypes } from '../contract/field-types';
+import type { ValidationErrors } from '../contract/validation';
 import { FieldNotesComponent, HelpsFieldDirective, LabelComponent } from './parts';
 import { TypedFieldBase } from './typed-field';
 
@@ -88,9 +89,16 @@ export class DateTimeEditComponent extends TypedFieldBase<Date> {
     if (this.keepsAll(!text)) return;
     this.typed.set(text);
     const date = DateHelper.parseDateTime(text, this.dateType().dateTimeFormat);
-    if (text.trim() && !date) this.refuse({ date: true });
+    if (text.trim() && !date) this.refuse(this.unreadable());
     else if (!date && !this.isNullable()) this.refuse({ required: true });
     else this.setValue(date && this.onSameDay(date));
+  }
+
+  /** What is a date may still lack its time. */
+  private unreadable(): ValidationErrors {
+    const type = this.dateType();
+    const args = [type.getPlaceholderFormat(this.format())];
+    return type.time ? { customWithArgs: { key: 'form.writeAs', args } } : { date: true };
   }
 
   protected pick(text: string): void {
