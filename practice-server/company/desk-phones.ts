@@ -10,6 +10,7 @@ import type { Content, EntityId } from '#api/messages/envelope';
 import { type Route, VoipRouteRing } from '#api/messages/routes';
 import { matchesFields } from '../entities/filter';
 import type { Entity, EntityStore } from '../entities/store';
+import { wordsIn } from '../entities/words';
 import { locationId, phoneId, supportLineId } from './ids';
 import { people } from './people';
 
@@ -58,8 +59,8 @@ export const keysOf = (store: EntityStore, phoneId: EntityId | undefined) =>
   );
 
 /** What the server offers to do with such a phone. */
-export function phoneButtons(language = 'de'): AutoconfigDeviceButton[] {
-  const say = (de: string, en: string) => (language === 'en' ? en : de);
+export function phoneButtons(language?: string): AutoconfigDeviceButton[] {
+  const say = wordsIn(language);
   return [
     AutoconfigDeviceButton.of({
       buttonType: 'Unlock',

@@ -49,6 +49,7 @@ import { compareVersions } from '#foundation/format/versions';
 import { matchesFields } from '../entities/filter';
 import type { EntityKind } from '../entities/kinds';
 import type { Entity, EntityStore } from '../entities/store';
+import { wordsIn } from '../entities/words';
 import { additionsToContact, additionsToPhone } from './additions';
 import { matchesCallRecord, partiesOf } from './call-record-filter';
 import { validateCategory } from './categories';
@@ -129,12 +130,19 @@ const isInState = (
 };
 
 /** Callers could only mean one of two lines. */
-function validateNumbers({ id, internalNumber, destinations = [] }: Route, store: EntityStore) {
+function validateNumbers(
+  { id, internalNumber, destinations = [] }: Route,
+  store: EntityStore,
+  language: string | undefined,
+) {
   const others = (store.all('Route') as Route[]).filter((other) => other.id !== id);
   const isTaken = (number: string | undefined) =>
     !!number &&
     others.some((other) => [other.internalNumber, ...(other.destinations ?? [])].includes(number));
-  const message = 'Diese Nummer hat schon eine andere Leitung.';
+  const message = wordsIn(language)(
+    'Diese Nummer hat schon eine andere Leitung.',
+    'Another line has this number.',
+  );
   return {
     ...(isTaken(internalNumber) && { 'route.internalNumber': message }),
     ...(destinations.some(isTaken) && { 'route.plaintextDestinations': message }),
@@ -368,7 +376,7 @@ export const kinds: readonly EntityKind[] = [
       },
     },
     complete: (route) => completeRoute(route as Route),
-    validate: (route, store) => validateNumbers(route as Route, store),
+    validate: (route, store, { language }) => validateNumbers(route as Route, store, language),
     matches: (route, request, store) =>
       matchesFields(route, request) &&
       (!(request instanceof RouteRequest) ||

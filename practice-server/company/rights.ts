@@ -1,4 +1,5 @@
 import { RightsGroup, type RoleDetails, UserRight, UserRightIncludes } from '#api/messages/roles';
+import { wordsIn } from '../entities/words';
 
 type Texts = readonly [de: string, en: string];
 
@@ -135,8 +136,8 @@ const subjects: readonly (readonly [...category: Texts, subjects: readonly Subje
 const known = (name: string): UserRight | undefined => (name in UserRight ? (name as UserRight) : undefined);
 
 /** What the form of a role needs to know about rights. */
-export function describeRights(language = 'de'): Partial<RoleDetails> {
-  const say = (de: string, en: string) => (language === 'en' ? en : de);
+export function describeRights(language?: string): Partial<RoleDetails> {
+  const say = wordsIn(language);
   const labelByUserRight = new Map<string, string>();
   const rightsGroups = subjects.flatMap(([categoryDe, categoryEn, ofCategory]) =>
     ofCategory.map(([de, en, before, after]) => {

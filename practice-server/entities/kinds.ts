@@ -40,7 +40,7 @@ export interface EntityKind {
   /** Fills in what follows from the fields that people write. */
   complete?(entity: Entity, store: EntityStore, asker: Asker): void;
   /** What is wrong with the entity, by field path. */
-  validate?(entity: Entity, store: EntityStore): Readonly<Record<string, string>> | undefined;
+  validate?(entity: Entity, store: EntityStore, asker: Asker): Readonly<Record<string, string>> | undefined;
   /** The fields that the company adds to the entity, and a name for them. */
   additions?(entity: Entity, store: EntityStore): readonly [name: string, CustomFieldDefinitions] | undefined;
   /** The rights with which others than administrators change them, and make new ones. */

@@ -13,6 +13,7 @@ import { forgetReferences } from './references';
 import type { Entity, EntityStore } from './store';
 import { fromTemplate } from './template';
 import { readValue, writeValue } from './values';
+import { wordsIn } from './words';
 
 /** Changes all of the request's entities, or none when one of them would not be valid. */
 export function updateEntities(
@@ -23,6 +24,7 @@ export function updateEntities(
   asker: Asker,
 ): DaoUpdateResponse {
   const { requestType, validateOnly, ids = [], createEntityName = '' } = request;
+  const say = wordsIn(asker.language);
   if (requestType === 'Delete') {
     const deleted = ids.flatMap((id) => store.get(kind.name, id) ?? []);
     const dependents = deleted
@@ -30,7 +32,7 @@ export function updateEntities(
       .filter((entity) => !deleted.includes(entity));
     if (dependents.length)
       return DaoUpdateResponse.of({
-        globalErrors: errors('Das wird noch gebraucht.'),
+        globalErrors: errors(say('Das wird noch gebraucht.', 'This is still in use.')),
         dependendData: dependents.map((entity) => displayOf(entity)),
       });
     if (!validateOnly) {
@@ -62,8 +64,8 @@ export function updateEntities(
     forms.push(form);
     kind.complete?.(draft, store, asker);
     const wrong = Object.entries({
-      ...duplicateIn(kind, view, draft, store),
-      ...kind.validate?.(draft, store),
+      ...duplicateIn(kind, view, draft, store, say('Das gibt es schon.', 'There is one already.')),
+      ...kind.validate?.(draft, store, asker),
     });
     if (wrong.length)
       fieldErrors.set(String(draft.id ?? 0), FieldErrors.of({ fieldErrors: new Map(wrong.map(toErrors)) }));
@@ -88,12 +90,13 @@ function duplicateIn(
   view: View | undefined,
   draft: Entity,
   store: EntityStore,
+  message: string,
 ) {
   const keyOf = (entity: Entity) => JSON.stringify(uniqueBy.map((field) => readValue(entity, field)));
   const others = store.all(name).filter(({ id }) => id !== draft.id);
   const isTaken = uniqueBy.length && others.some((other) => keyOf(other) === keyOf(draft));
   const field = [view?.field, uniqueBy.at(-1)].filter(Boolean).join('.');
-  return isTaken ? { [field]: 'Das gibt es schon.' } : {};
+  return isTaken ? { [field]: message } : {};
 }
 
 function applyFields(
