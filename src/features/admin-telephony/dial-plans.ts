@@ -125,7 +125,7 @@ export const dialplanEntryScreen = entityScreen({
   filter: {} as { readonly dialplanId?: number },
   request: (filter) => DialplanEntryRequest.of(filter),
   newInstance: (_, filter) => DialplanEntry.of(filter),
-  titleOf: ({ plaintextDestinations }) => plaintextDestinations,
+  titleOf: ({ plaintextDestinations }) => plaintextDestinations?.trim().split('\n').join(', '),
   form: [
     {
       fields: [
