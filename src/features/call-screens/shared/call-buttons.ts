@@ -282,6 +282,10 @@ export type CallButtonType = keyof typeof buttons;
 
 const order = Object.keys(buttons) as CallButtonType[];
 
+/** The last two ask with whom, if there are several. */
+export const opensPanel = (type: CallButtonType) =>
+  typeof buttons[type].press === 'string' || type === 'Connect' || type === 'Conference';
+
 /** It rings at the other end. */
 export const isDialled = ({ personalCallDirection, status }: Call) =>
   status === 'Connecting' && personalCallDirection === 'Source';

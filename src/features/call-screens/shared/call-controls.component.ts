@@ -25,6 +25,7 @@ import {
   callButtons,
   divideButtons,
   isDialled,
+  opensPanel,
   withGone,
 } from './call-buttons';
 import { CallControlMenu } from './call-control-menu';
@@ -238,7 +239,7 @@ export class CallControlsComponent {
 
   protected press({ disabled, type }: CallButtonInfo): void {
     if (disabled) return;
-    if (this.list?.unfold(this.call(), type)) this.actions.opensField();
+    if (opensPanel(type) && this.list?.unfold(this.call(), type)) this.actions.opensField();
     else this.actions.press(type, this.call());
   }
 }

@@ -166,13 +166,16 @@ export class CardList {
     if (!menuOpen) this.pointAt(false);
   }
 
-  /** A note that is open already, but folded since something was opened with another card, comes to the top again. */
+  /**
+   * A card with which something is open, but folded since the user has turned to another one, comes to the top again with
+   * what they open there. Answers whether it is what was open already.
+   */
   unfold(call: Call, panel: string): boolean {
     const card = this.cards().find(({ calls }) => calls.includes(call));
-    if (!card || this.isAtTop(card.id) || this.places.panelOf(call, 'Card') !== panel) return false;
+    if (!card || this.isAtTop(card.id) || !this.isOpen(card)) return false;
     const turn = `panel ${card.id}` as const;
     this.turnedTo.update((turns) => [...turns.filter((one) => one !== turn), turn]);
-    return true;
+    return this.places.panelOf(call, 'Card') === panel;
   }
 
   isAtTop(id: string): boolean {
