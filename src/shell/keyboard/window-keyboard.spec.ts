@@ -79,6 +79,11 @@ it('what was typed early, and opened no field, goes where its first letter leads
 });
 
 it('what opens takes the keyboard from nobody who writes, or has just gone elsewhere, unless they have opened it', () => {
+  const isFreeForKeys = keyboard.watch();
+  fireEvent.keyDown(document.body, { key: 'Tab' });
+  button('Hold').focus();
+  expect(isFreeForKeys()).toBe(false);
+
   const isFree = keyboard.watch();
   expect(isFree()).toBe(true);
   fireEvent.mouseDown(message());
@@ -100,6 +105,7 @@ it('on a phone, what opens gets the keyboard with the first key, and none covers
   vi.spyOn(PlatformInfo, 'isTouch').mockReturnValueOnce(true);
   keyboard.offer(message());
   expect(document.activeElement).toBe(document.body);
+  expect(keyboard.isFree()).toBe(false);
   fireEvent.keyDown(document.body, { key: 'H' });
   expect(focused()).toBe('Message');
 });
@@ -143,7 +149,10 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   answer.focus();
   useMenu();
   expect(document.activeElement).toBe(answer);
+  // What was chosen there takes its place.
   answer.parentElement!.remove();
+  keyboard.offer(button('Hold'));
+  expect(focused()).toBe('Hold');
   note.focus();
   fireEvent.keyDown(note, { key: 'Enter' });
   note.remove();
@@ -203,11 +212,32 @@ it('the mouse on a button beside the page leaves the keyboard to whoever writes,
   expect(names()).toEqual(['Status']);
 });
 
+it('the rest of a note whose call has gone reaches neither the message behind it nor what opens', async () => {
+  message().focus();
+  fireEvent.mouseDown(button('Mute'));
+  const note = button('Mute').parentElement!.appendChild(document.createElement('input'));
+  note.focus();
+  fireEvent.input(note);
+  note.remove();
+  await expect.poll(focused).toBe('Ruth');
+  keyboard.offer(message());
+  expect([focused(), keyboard.isFree()]).toEqual(['Ruth', false]);
+  expect(fireEvent.keyDown(document.activeElement!, { key: 'n' })).toBe(false);
+});
+
 it('a blank goes on with the words that a click on the page has interrupted', () => {
   message().focus();
   fireEvent.input(message());
   fireEvent.mouseDown(document.body);
   message().blur();
+  fireEvent.keyDown(document.body, { key: ' ' });
+  expect(focused()).toBe('Message');
+  // It only closes a menu.
+  fireEvent.mouseDown(button('Mute'));
+  document.body.insertAdjacentHTML('beforeend', '<p class="cdk-overlay-container"><button>Note</button></p>');
+  button('Note').focus();
+  fireEvent.mouseDown(document.body);
+  button('Note').parentElement!.remove();
   fireEvent.keyDown(document.body, { key: ' ' });
   expect(focused()).toBe('Message');
   // They were sent.
