@@ -112,7 +112,9 @@ it('what one writes with a call outlasts what is opened with another, and comes 
   };
   expect([topAfter('1'), topAfter('3'), topAfter('3')]).toEqual(['1', '3', '2']);
   expect([topAfter('1', 'RttChat'), topAfter('3'), topAfter('1', 'RttChat')]).toEqual(['1', '3', '1']);
-  expect([topAfter('3'), topAfter('1')]).toEqual(['3', '1']);
+  // Whoever answers goes on there, until they open something else with the one before.
+  tell('1:held 2:held 3:open');
+  expect([shown()[0], topAfter('1')]).toEqual(['3', '1']);
 });
 
 it('while the pointer is there, others move no card', () => {
