@@ -38,7 +38,10 @@ export class MainFrame {
     // Names keep their room beside larger buttons, and in larger letters.
     effect(() => {
       const sidebarMinWidth = isTouch() || rem() > 16 ? 340 : defaultLayoutParameters.sidebarMinWidth;
-      parameters.update((current) => ({ ...current, sidebarMinWidth }));
+      // In a low window, its icons have to do.
+      const most = this.layout.viewPortInfo().windowHeight / 5;
+      const bottomBarHeight = Math.max(defaultLayoutParameters.bottomBarHeight, Math.min(4 * rem(), most));
+      parameters.update((current) => ({ ...current, sidebarMinWidth, bottomBarHeight }));
     });
   }
 

@@ -24,6 +24,7 @@ const columnWidth = 23.25;
     '[class.small]': 'app.viewPortInfo().small',
     '[class.beside-screen]': '!!places.onScreen()?.length',
     '[class.with-pill]': '!!pill()',
+    '[class.with-panel]': 'hasPanel()',
     '[style.--taken.px]': 'taken()',
   },
   template: `
@@ -48,16 +49,19 @@ const columnWidth = 23.25;
     /* With a phone held across, what one needs in a call comes first. */
     @media (height <= 30rem) {
       :host { --above: 3rem; --below: 0px; }
-      :host(.small) { --above: 3.75rem; --below: 4.5rem; }
+      /* The bars of small windows, which are as high in larger letters. */
+      :host(.small) { --above: 60px; --below: 72px; }
       :host(.with-pill) { --above: 7rem; }
       /* "Hang up" of the large view stands there. */
       :host(.beside-screen) { --below: 8.5rem; }
+      /* And whom one talks to at the left. */
+      :host(.beside-screen) .all { max-width: 60%; }
     }
-    /* A line has to do. */
-    @media (height <= 22rem) { :host(.small:not(.beside-screen)) { --below: 6rem; } }
+    /* A line has to do, but for what the user has opened with it. */
+    @media (height <= 22rem) { :host(.small:not(.beside-screen, .with-panel)) { --below: calc(72px + 1.5rem); } }
     .all { position: fixed; inset: calc(var(--above) + var(--taken)) var(--space-4) calc(var(--below) + env(safe-area-inset-bottom)) auto; box-sizing: border-box; width: min(22.5rem, 100% - 2 * var(--space-4)); }
     .all[hidden] { display: none; }
-    call-column { --edge: 3rem; }
+    call-column { --edge: 48px; }
     :host(.small) call-column { --side: var(--space-4); }
     /* The window takes this size. */
     :host(.alone) .all { display: flex; flex-direction: column; gap: var(--space-2); position: static; width: max-content; padding: var(--space-2); }
@@ -85,6 +89,10 @@ export class CallCardsComponent {
     const isSeen = this.alone && !this.displayed().calls.some(({ callId }) => callId === call?.callId);
     return isSeen ? undefined : call;
   });
+
+  protected readonly hasPanel = computed(() =>
+    this.places.cardsOf(this.places.calls()).some((card) => this.places.isOpen(card)),
+  );
 
   constructor() {
     const { app, places } = this;

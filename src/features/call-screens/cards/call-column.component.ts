@@ -89,6 +89,13 @@ export class CallColumnComponent {
 
   constructor() {
     effect(() => this.list.height.set((!this.free() && this.size().height) || undefined));
+    let first: string | undefined;
+    afterRenderEffect(() => {
+      // Whoever has scrolled to the caller whom they answer sees the talk.
+      const { top } = this.list.shape();
+      if (top !== first) this.element.scrollTop = 0;
+      first = top;
+    });
     afterRenderEffect(() => {
       if (this.size() && this.list.calls().length) placeMenus();
       this.look();

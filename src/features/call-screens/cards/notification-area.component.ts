@@ -9,7 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
-import { isOwnMove } from '#ui/widgets/aim';
+import { isOwnMove, isPressed } from '#ui/widgets/aim';
 import { arrive } from '#ui/widgets/arrive';
 import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -22,8 +22,8 @@ import { keepsPopupsAside } from './makes-way';
 const margins = 16;
 /** When there is nothing but a sentence. */
 const emptyHeight = 32;
-/** In rem, as there is room. */
-const widths = [21.25, 17.5];
+/** In rem, as there is room; or else whatever there is. */
+const widths = [21.25, 17.5, 0];
 /** In rem, for what is open with a call. */
 const panelHeight = 12;
 /** Of the window's height, beside other lists. */
@@ -55,7 +55,7 @@ export class NotificationAreaComponent {
     const calls = this.calls();
     if (!calls.length) return [this.isEmpty() ? emptyHeight : messageShare * windowHeight];
     const cards = this.places.cardsOf(calls);
-    const { line, large, tools, gap } = sizes;
+    const { line, lowLine, large, tools, gap } = sizes;
     const [one, others] = [Math.min(1, cards.length - 1), Math.min(2, cards.length - 1)];
     const lines = cards.some((card) => this.places.isOpen(card)) ? line + panelHeight : line;
     // Whoever calls comes before other lists, but not before the people who may help, or the talk in the large view.
@@ -63,14 +63,32 @@ export class NotificationAreaComponent {
     const rows = isModest ? [1, 2] : [1, 2, 3, 4, 5, 6];
     const heights = [
       ...(isModest ? [lines, large].map((top) => top + one * (gap + line)) : []),
-      ...rows.map((count) => large + count * tools + others * (gap + line)),
+      ...rows.map((count) => large + count * tools + others * (gap + (isModest ? lowLine : line))),
     ].map((height) => height * rem() + margins);
     return [...heights, Math.max(callShare * windowHeight, heights.at(-1)!)];
   });
-  /** It doesn't shrink under the pointer, or the lines would move with its lower end. */
-  private readonly heights = linkedSignal<{ now: readonly number[]; steady: boolean }, readonly number[]>({
-    source: () => ({ now: this.wanted(), steady: this.column().list.steady() }),
-    computation: ({ now, steady }, last) => (steady && last && last.value[0]! > now[0]! ? last.value : now),
+  private readonly height = computed(() => this.app.layoutInfo().calculatedSpace?.height);
+  /** Others don't change it under the pointer, but where it would be too low: the lines would move with its lower end. */
+  private readonly heights = linkedSignal<
+    { readonly now: readonly number[]; readonly count: number; readonly steady: boolean },
+    readonly number[]
+  >({
+    source: () => ({
+      now: this.wanted(),
+      count: this.places.cardsOf(this.calls()).length,
+      steady: this.column().list.steady() && !isPressed(),
+    }),
+    computation: ({ now, count, steady }, last) => {
+      const height = steady && (last?.source.steady ? last.value.at(-1) : untracked(this.height));
+      if (!height || height < now[0]!) return now;
+      // Below the large card, whoever else calls has room at the expense of the people there.
+      const isBelow = this.app.area() === 'LeftBar' && untracked(() => this.column().list.isPointedAtTop);
+      const more = isBelow ? Math.max(0, count - (last?.source.count ?? count)) : 0;
+      const isGrown = last?.source.steady && last.value.length === 1;
+      if (more || isGrown) return [height + more * (sizes.gap + sizes.lowLine) * rem()];
+      // It gives way to what the user opens beside it. A height that would fill all of the room isn't taken.
+      return [...now.filter((other) => other < height - 1), height - 1, height];
+    },
   });
 
   constructor() {
@@ -103,9 +121,8 @@ export class NotificationAreaComponent {
       }),
     );
     // A click that was aimed at somebody doesn't reach whom a call or a message has moved there.
-    const height = computed(() => app.layoutInfo().calculatedSpace?.height);
     effect(() => {
-      if (!height() || isOwnMove()) return;
+      if (!this.height() || isOwnMove()) return;
       const others = untracked(() =>
         app.layoutManager.getAllAppRefs().filter((other) => other !== app && other.area() === app.area()),
       );

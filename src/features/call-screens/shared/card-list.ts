@@ -70,6 +70,7 @@ export class CardList {
   /** Where nothing was, nobody has come to it. */
   private readonly pointedAt = linkedSignal({ source: this.isUsed, computation: () => false });
   private leaving?: ReturnType<typeof setTimeout>;
+  private entered?: string;
   private readonly menuOpen = signal(false);
   readonly steady = computed(() => (this.pointedAt() && this.isUsed()) || this.menuOpen());
 
@@ -124,7 +125,11 @@ export class CardList {
         if (over) kept[kept.indexOf(over.id)] = id;
         else kept.unshift(id);
       }
-      return { top, isLarge: (isLarge || top !== before) && this.hasRoomBeside(kept.length), lines: kept };
+      const isHeld = top === before && !this.hasProblem();
+      const hasRoom =
+        (isHeld && (this.entered === top || kept.length <= lines.length)) ||
+        this.hasRoomBeside(kept.length, 0, isHeld ? lines.length : 0);
+      return { top, isLarge: (isLarge || top !== before) && hasRoom, lines: kept };
     },
   });
 
@@ -157,6 +162,15 @@ export class CardList {
     clearTimeout(this.leaving);
     if (isThere) this.pointedAt.set(true);
     else this.leaving = setTimeout(() => this.pointedAt.set(false), leftAfterMsecs());
+  }
+
+  enter(id: string): void {
+    this.entered = id;
+  }
+
+  /** Rather than at a line. */
+  get isPointedAtTop(): boolean {
+    return this.entered === this.shape().top;
   }
 
   /** It lies beside the cards. */
@@ -228,10 +242,11 @@ export class CardList {
     return call.personalCallDirection === 'Source' || this.actions.isAnswering(call);
   }
 
-  /** For a large card with so many rows of buttons, beside so many lines. */
-  private hasRoomBeside(lines: number, rows = 0): boolean {
-    const { lowLine, large, tools, notice, gap } = sizes;
-    const needed = large + rows * tools + lines * (gap + lowLine) + (this.hasProblem() ? gap + notice : 0);
+  /** For a large card with so many rows of buttons, beside so many lines, some of which don't get lower. */
+  private hasRoomBeside(lines: number, rows = 0, high = 0): boolean {
+    const { line, lowLine, large, tools, notice, gap } = sizes;
+    const beside = lines * (gap + lowLine) + high * (line - lowLine);
+    const needed = large + rows * tools + beside + (this.hasProblem() ? gap + notice : 0);
     return (this.height() ?? Infinity) >= needed * rem();
   }
 }

@@ -67,6 +67,8 @@ import { CallTransfers } from './transfers';
   styles: `
     :host { --gap: 2px; }
     .gone { visibility: hidden; }
+    /* In large letters, the name needs the room. */
+    @container (width < 13rem) { card-size { display: none; } }
     /* Buttons for fingers leave little for the name; this one is also in the menu. */
     @media (pointer: coarse) { .connect { display: none; } }
   `,

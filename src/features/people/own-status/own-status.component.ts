@@ -6,6 +6,7 @@ import { UsedLanguage } from '#ui/frame/contract/language';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { rem } from '#ui/widgets/media';
 import { statusPanelApp } from '../contract/apps';
 import { PresenceService } from '../contract/presence';
 import { AvatarComponent } from '../shared/avatar.component';
@@ -116,7 +117,7 @@ export class OwnStatusDisplayComponent {
     effect(() =>
       this.app.setLayoutingPreferences({
         sizes: this.isSmall()
-          ? [{ width: 56 }]
+          ? [{ width: 3.5 * rem() }]
           : this.isCrowded()
             ? [{ width: 80 }]
             : [{ width: fullWidth }, { width: 80 }],

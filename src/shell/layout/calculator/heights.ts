@@ -48,23 +48,29 @@ export function determineHeightByAppId(
   return new Map(stack.map(({ app, height }) => [app.id, height]));
 }
 
+const wantedHeights = (app: AppLayoutInput, { availableWidth, layoutType }: HeightRules) =>
+  determineSuitableSizesWithMaxWidth(app.preferences.sizes, availableWidth, layoutType)
+    .map(({ height }) => height)
+    .filter((height) => height !== undefined);
+
+export function smallestHeight(app: AppLayoutInput, rules: HeightRules): number {
+  const heights = wantedHeights(app, rules);
+  return heights.length ? Math.min(...heights) : defaultHeight;
+}
+
 function stacked(app: AppLayoutInput, rules: HeightRules): Stacked {
   const { layoutType } = rules;
   const minimized = app.userMinimized || app.preferences.minimized === true;
   const decorators =
     (app.decoratorVisibleTop ? (app.decoratorHeightTop[layoutType] ?? 0) : 0) +
     (app.decoratorVisibleBottom ? Math.max(0, app.decoratorHeightBottom[layoutType] ?? 0) : 0);
-  const heights = determineSuitableSizesWithMaxWidth(app.preferences.sizes, rules.availableWidth, layoutType)
-    .map(({ height }) => height)
-    .filter((height) => height !== undefined);
-  const smallest = heights.length ? Math.min(...heights) : defaultHeight;
   return {
     app,
     titleBar: rules.titleBarHeight(app),
-    steps: minimized ? [] : heights.map((height) => height + decorators),
+    steps: minimized ? [] : wantedHeights(app, rules).map((height) => height + decorators),
     stretchable: !minimized && (app.preferences.stretchable === true || rules.area === 'Center'),
     maxHeight: (app.preferences.maxHeight ?? FILL) + decorators,
-    height: minimized ? 0 : smallest + decorators,
+    height: minimized ? 0 : smallestHeight(app, rules) + decorators,
   };
 }
 

@@ -13,13 +13,16 @@ import type {
   TitleBarLayoutOutput,
 } from '../records';
 import { type AreaWithApps, appOutput } from './area-apps';
-import { determineHeightByAppId, type HeightRules } from './heights';
+import { determineHeightByAppId, type HeightRules, smallestHeight } from './heights';
 
 export interface PlacedApps {
   readonly appOutput: readonly AppLayoutOutput[];
   readonly titleBarOutput: readonly TitleBarLayoutOutput[];
   readonly decoratorOutput: readonly DecoratorLayoutOutput[];
 }
+
+/** Of the height that an app asks for. */
+const leastShare = 3 / 4;
 
 /** Places apps one above the other, each below its title bar and between its decorators. */
 export function calculateStack(
@@ -81,7 +84,10 @@ function fittingHeights(apps: readonly AppLayoutInput[], rules: HeightRules): Re
     if (heights) return heights;
   }
   const last = byAge.at(-1);
-  return new Map(last ? [[last.id, FILL]] : []);
+  if (!last) return new Map();
+  // It can do with a little less than it asks for, so that the names of the others stay in sight.
+  const rest = apps.reduce((room, app) => room - rules.titleBarHeight(app), rules.availableHeight);
+  return new Map([[last.id, rest >= leastShare * smallestHeight(last, rules) ? rest : FILL]]);
 }
 
 function placeWithDecorators(
