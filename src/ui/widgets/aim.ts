@@ -93,19 +93,21 @@ export function keepPlaces<T>(
   }).asReadonly();
 }
 
-const ownUntil = { press: 0, key: 0 };
+const ownUntil = { press: 0, text: 0 };
 for (const type of ['pointerdown', 'click', 'keydown', 'input'] as const) {
-  const by = type === 'click' || type === 'pointerdown' ? 'press' : 'key';
-  const begin = ({ timeStamp }: Event) => {
-    ownUntil[by] = Math.max(ownUntil[by], timeStamp + ownMsecs[type]);
+  const begin = (event: Event) => {
+    // Such as Escape, which closes something.
+    const isText = event instanceof KeyboardEvent ? event.key.length === 1 : type === 'input';
+    const by = isText ? 'text' : 'press';
+    ownUntil[by] = Math.max(ownUntil[by], event.timeStamp + ownMsecs[type]);
   };
   document.addEventListener(type, begin, { capture: true });
 }
 
 /** Whether something moves or goes because of what the user has just pressed. */
 export const isPressed = () => performance.now() <= ownUntil.press;
-/** Or typed. */
-export const isOwnMove = () => isPressed() || performance.now() <= ownUntil.key;
+/** Or written. */
+export const isOwnMove = () => isPressed() || performance.now() <= ownUntil.text;
 
 /** A finger is nowhere before it presses: what others have just moved takes no touch that was meant for another entry. */
 export function haveMoved(entries: HTMLElement): void {

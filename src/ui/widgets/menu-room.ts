@@ -25,7 +25,7 @@ export function placeMenus(): void {
     if (room) put(pane, menu, { ...menu, bottom: menu.top + room });
     else strategy.apply();
     // The menu itself still takes the click, which would else close it.
-    if (Math.abs(pane.getBoundingClientRect().top - menu.top) > 1)
+    if (!isOwnMove() && Math.abs(pane.getBoundingClientRect().top - menu.top) > 1)
       for (const entry of pane.firstElementChild?.children ?? []) arrive(entry);
   }
 }

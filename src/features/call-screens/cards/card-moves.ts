@@ -36,14 +36,17 @@ export function guardMoves(
       const now = places.get(card);
       return (old || now) && (differ(old?.top, now?.top) || differ(old?.bottom, now?.bottom));
     });
-    // A card that grows below the mouse does so because of it.
-    const isPointedAt = !hasChanged && !PlatformInfo.isTouch() && column.matches(':hover');
+    // A message offers more to the mouse, and grows.
+    const isPointedAt =
+      !hasChanged && !PlatformInfo.isTouch() && !!column.querySelector('notification-item:hover');
     hasChanged = false;
     if (isPointedAt || isPressed()) return;
     for (const [card, old] of moved) {
       const now = places.get(card);
-      if (now && differ(old?.top, now.top)) arrive(card);
-      if (old) uncover(old, column);
+      const hasLeft = differ(old?.top, now?.top);
+      if (now && hasLeft) arrive(card);
+      // Another card may have grown into its place.
+      if (old) uncover(old, column, hasLeft ? '1' : '-1');
     }
   });
   // They make way for the field in which somebody types.
