@@ -6,8 +6,14 @@ import {
   runningCallApp,
 } from '#features/call-screens/contract/apps';
 import { dialpadApp } from '#features/calls/contract/dial-pad';
-import { dialApp, searchResultsApp, statusPanelApp } from '#features/people/contract/apps';
+import {
+  dialApp,
+  roomParticipantsApp,
+  searchResultsApp,
+  statusPanelApp,
+} from '#features/people/contract/apps';
 import { dialCardApp } from '#features/people/contract/dial-card';
+import { tasksApp } from '#features/timeline/contract/apps';
 import { timelineApp } from '#features/timeline/contract/open';
 import { systemClock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
@@ -26,6 +32,8 @@ const neededSoon: readonly Pick<AppType, 'name' | 'load'>[] = [
   activeCallsApp,
   searchResultsApp,
   dialCardApp,
+  roomParticipantsApp,
+  tasksApp,
   dialApp,
   callDropApp,
   navigationApp,

@@ -157,6 +157,9 @@ describe('apps opened on behalf of another', () => {
     const openBeside = () =>
       room.openAssociateApp('RightBar', 'members', note, { name: 'Members' }, { keepFocus: true });
     await openBeside();
+    await settle();
+    // A small window would show that one.
+    expect(layout.state.store.getCurrentFocusApp()?.id).toBe(room.appId);
     const chat = await openNote('Chat');
     await openBeside();
     await settle();

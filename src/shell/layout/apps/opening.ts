@@ -96,8 +96,11 @@ export class Opening {
     const underway = { done, type: type.name, area, settings: shown, wanted: true };
     this.state.underway.set(appId, underway);
     this.state.isLoading.set(true);
+    const { store } = this.state;
+    // What only comes along with an app stands behind it where there is room for one.
+    const leading = app.keepFocus && !takesKeyboard.has(area) ? store.getApp(app.associateOf) : undefined;
     // Taken now, so that an app that loads slowly does not cover what was opened after it.
-    const lastFocusTimeMs = this.state.store.nextFocusTimeMs();
+    const lastFocusTimeMs = leading?.lastFocusTimeMs ?? store.nextFocusTimeMs();
     const mayTakeKeyboard = this.manager.keyboard.watch();
     if (!app.keepFocus) this.manager.keyboard.waitFor(done);
     try {
