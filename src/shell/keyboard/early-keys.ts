@@ -16,6 +16,8 @@ interface Coming {
   hasField: boolean;
   /** The keys have waited before, and have asked for a field themselves since. */
   readonly isSecond: boolean;
+  /** Where somebody was writing when they asked for another field. */
+  readonly from: HTMLElement | undefined;
   readonly keys: KeyboardEvent[];
 }
 
@@ -24,8 +26,8 @@ export class EarlyKeys {
   private coming: Coming | undefined;
   private typesAgain = false;
 
-  waitFor(opening: Promise<unknown>): void {
-    this.coming ??= { openings: 0, hasField: false, isSecond: this.typesAgain, keys: [] };
+  waitFor(opening: Promise<unknown>, from?: HTMLElement): void {
+    this.coming ??= { openings: 0, hasField: false, isSecond: this.typesAgain, from, keys: [] };
     const { coming } = this;
     coming.openings += 1;
     const done = () => {
@@ -35,9 +37,11 @@ export class EarlyKeys {
     opening.then(done, done);
   }
 
-  /** Somebody has turned to something else. */
+  /** Somebody has turned to something else. What they wrote stays where they see it, and is sent to nobody. */
   drop(): void {
+    const { from, keys = [] } = this.coming ?? {};
     this.coming = undefined;
+    if (from && from === document.activeElement) typeAgain(keys.filter(({ key }) => key !== 'Enter'));
   }
 
   fieldArrived(): void {
@@ -66,7 +70,7 @@ export class EarlyKeys {
     }
     this.coming = undefined;
     // They would ask for ever, as where a part of the application can't be loaded.
-    if (coming.isSecond && !coming.hasField) return;
+    if (coming.isSecond && !coming.hasField && !isTextField(document.activeElement)) return;
     this.typesAgain = true;
     typeAgain(coming.keys);
     this.typesAgain = false;

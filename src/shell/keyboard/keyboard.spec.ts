@@ -335,6 +335,14 @@ describe('typing without a field leads', () => {
     write('<textarea></textarea>').remove();
     fireEvent.mouseDown(document.body);
     expect(type('a')).toEqual(['message']);
+
+    // Closed in the middle of an answer.
+    const notice = write('<p role="status"><button>Close</button><textarea></textarea></p>');
+    notice.querySelector('textarea')!.focus();
+    fireEvent.mouseDown(notice.querySelector('button')!);
+    notice.remove();
+    expect([...type('a'), ...type('b')]).toEqual([]);
+    type('Escape');
   });
 
   it('into the message of a conversation, whose search the Escape key clears all the same', async () => {

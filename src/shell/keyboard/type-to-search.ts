@@ -48,7 +48,10 @@ export class TypeToSearch extends InputSelectableService {
     if (document.activeElement?.closest('.cdk-overlay-container [role=menu]')) return;
     const front = this.keyboard.front();
     const isPopup = front?.matches('[data-area^=Popup]');
-    const field = isPopup ? this.ownOf(this.focusedApp(), all) : !front && this.ofPage(all);
+    const found = isPopup ? this.ownOf(this.focusedApp(), all) : !front && this.ofPage(all);
+    // Nobody looks for the rest of a sentence whose field has gone.
+    const isRest = !isPopup && found && found.clearInputField && this.keyboard.goesOn(letter);
+    const field = !isRest && found;
     const own = !isPopup && front && onlyTextFieldIn(front);
     if (field) this.keyboard.leadTo(field, letter);
     else if (own) own.focus({ preventScroll: true });

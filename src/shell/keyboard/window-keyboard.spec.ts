@@ -62,6 +62,29 @@ it('what is typed after Enter waits for the field that is opening, and not in th
   await expect.poll(() => message().value).toBe('@No p');
 });
 
+it('what is typed in a field while something else opens stays there when one turns to a third thing', () => {
+  for (const turn of [
+    () => fireEvent.mouseDown(button('Hold')),
+    () => fireEvent.keyDown(message(), { key: 'Tab' }),
+  ]) {
+    message().value = 'Room';
+    message().focus();
+    fireEvent.mouseDown(button('Mute'));
+    keyboard.waitFor(drawn());
+    for (const key of [' ', 'm', 'Enter']) fireEvent.keyDown(message(), { key });
+    turn();
+    expect(message().value).toBe('Room m');
+  }
+  // What follows the Enter of a search is no part of it.
+  const search = document.body.appendChild(document.createElement('input'));
+  search.focus();
+  fireEvent.keyDown(search, { key: 'Enter' });
+  keyboard.waitFor(drawn());
+  fireEvent.keyDown(search, { key: 'H' });
+  fireEvent.mouseDown(button('Hold'));
+  expect(search.value).toBe('');
+});
+
 it('what was typed early, and opened no field, goes where its first letter leads, as it was typed', async () => {
   const pressed: string[] = [];
   const lead = ({ key, shiftKey }: KeyboardEvent) => {

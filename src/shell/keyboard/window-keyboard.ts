@@ -115,6 +115,10 @@ export class KeyboardRules extends WindowKeyboard {
   private part: HTMLElement | undefined;
   /** Where the keyboard was when the mouse went elsewhere for a moment. */
   private before: HTMLElement | undefined;
+  /** Where somebody was writing when they pressed a button aside. */
+  private left: HTMLElement | undefined;
+  /** When that was one of a call or a notice. */
+  private leftForCall = Number.NEGATIVE_INFINITY;
   /** In the middle of words. */
   private isWriting = false;
   private lastLetter = 0;
@@ -146,7 +150,7 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   waitFor(opening: Promise<unknown> = Promise.resolve()): void {
-    if (this.hasDecided) this.early.waitFor(opening);
+    if (this.hasDecided) this.early.waitFor(opening, this.left);
   }
 
   offer(to: HTMLElement | null | undefined): void {
@@ -192,6 +196,11 @@ export class KeyboardRules extends WindowKeyboard {
   /** Whoever answers a call in the middle of words goes on with them, in a popup, too. */
   goesOnWriting(pressed: Element): boolean {
     return isAside(pressed) && isTextField(document.activeElement);
+  }
+
+  /** The next word after a button of a call or a notice that was pressed in the middle of others. */
+  goesOn(letter: KeyboardEvent): boolean {
+    return letter.timeStamp - this.leftForCall < pauseMsecs;
   }
 
   /** Somebody writes where there is no field, and goes on with the next word. */
@@ -308,13 +317,17 @@ export class KeyboardRules extends WindowKeyboard {
     document.documentElement.dataset.pressed = '';
     const target = event.target as Element;
     const at = document.activeElement as HTMLElement;
+    this.early.drop();
     // A click beside a menu only closes it.
     const words = this.isWriting && isTextField(at) ? at : at.closest(menus) && this.before;
-    this.early.drop();
     this.isWriting = false;
     this.hasDecided = !writes(target);
     if (!this.hasDecided) this.moves += 1;
-    if (isAside(target) || isBeside(event, at)) {
+    const isOfCall = isAside(target);
+    const staysAt = isOfCall || isBeside(event, at) ? at : undefined;
+    this.left = isTextField(staysAt) ? staysAt : undefined;
+    this.leftForCall = this.left && isOfCall ? event.timeStamp : Number.NEGATIVE_INFINITY;
+    if (staysAt) {
       event.preventDefault();
       if (!at.closest(`${notices}, ${menus}`)) this.before = at;
       return;
