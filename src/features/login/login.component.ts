@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { type Language, TranslateService } from '#foundation/contract/texts';
 import { UsedLanguage } from '#ui/frame/contract/language';
+import { sizeForFingers } from '#ui/frame/shared/density';
 import { LogoComponent } from '#ui/widgets/logo';
 import { mediaSignal } from '#ui/widgets/media';
 import { TabDirective, TabsDirective } from '#ui/widgets/tabs';
@@ -92,6 +93,7 @@ export class LoginComponent {
   protected readonly used = computed(() => this.switched() ?? this.texts.usedLanguage);
 
   constructor() {
+    sizeForFingers();
     const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
       const isCode = this.page.selectedTab() === 'Mfa';

@@ -1,7 +1,7 @@
 import { effect, Injectable, inject } from '@angular/core';
 import { WindowHelper } from '#foundation/contract/windows';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
-import { isForFingers } from '#ui/frame/shared/density';
+import { sizeForFingers } from '#ui/frame/shared/density';
 import { mediaSignal, rem } from '#ui/widgets/media';
 import { LayoutManagerImpl } from '../layout/layout-manager';
 import { defaultLayoutParameters } from '../layout/parameters';
@@ -30,10 +30,8 @@ export class MainFrame {
 
   constructor() {
     inject(TypeRegistryService).addAppType(...frameApps, ...this.topBar.map(({ type }) => type));
-    // Menus and dialogs, which lie outside the layout, are for the same fingers.
+    sizeForFingers();
     const isTouch = mediaSignal('(pointer: coarse)');
-    const isLarge = isForFingers();
-    effect(() => document.documentElement.classList.toggle('density-touch', isLarge()));
     const { parameters } = this.layout.state;
     // Names keep their room beside larger buttons, and in larger letters.
     effect(() => {

@@ -15,6 +15,7 @@ import { screenChoiceApp } from '#features/webrtc/contract/screen-choice';
 import type { AppWindow } from '#foundation/contract/windows';
 import { WindowManagementService } from '#host/contract/windows';
 import { RightsService } from '#ui/frame/contract/rights';
+import { sizeForFingers } from '#ui/frame/shared/density';
 import { dropdownApp } from '#ui/frame/shared/dropdown';
 import { isGuest } from '../contract/guest';
 import { openSamples, wantedSamples } from './dev-samples';
@@ -26,6 +27,7 @@ import { leadBack } from './way-back';
 const browser = () => {
   if (isGuest()) {
     leadBack();
+    sizeForFingers();
     return openSmallWindow({ areas: ['Center', 'Popup'], main: guestApp });
   }
   if (wantedSamples) return openSamples(wantedSamples);
