@@ -26,7 +26,12 @@ export interface ProfileChange {
  * can be shown; what only concerns fields fails with the server's answer, which names them.
  */
 export abstract class VoipSettingsUpdateService {
-  abstract setDnd(personId: number, updatesFor: (now: VoipSettingsInfoResponse) => DndUpdates): Promise<void>;
+  /** Also changes whether a second call may knock; `errorKey` is what is said when it fails. */
+  abstract setDnd(
+    personId: number,
+    updatesFor: (now: VoipSettingsInfoResponse) => DndUpdates,
+    errorKey?: string,
+  ): Promise<void>;
 
   abstract loadProfile(personId: number, profileId: number): Promise<void>;
   /** The messages in its errors are codes, as in those of all forms. */

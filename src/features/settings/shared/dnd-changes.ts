@@ -14,6 +14,8 @@ export type DndChange = { readonly message?: string } & (
   | { readonly knock: boolean }
 );
 
+export const knockFailed = 'profile.routing.knock.failed';
+
 export const updateOf = (state: DndState, change: DndChange): DndUpdate =>
   'knock' in change
     ? DndUpdate.of({

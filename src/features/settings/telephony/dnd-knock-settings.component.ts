@@ -22,7 +22,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { SettingsPage } from '../contract/settings-app';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest, type SettingBinding } from '../shared/binding';
-import { type DndChange, type DndState, updateOf, updatesOfLines } from '../shared/dnd-changes';
+import { type DndChange, type DndState, knockFailed, updateOf, updatesOfLines } from '../shared/dnd-changes';
 import { determineRedirectTypeByTarget } from '../shared/redirects';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
@@ -191,6 +191,7 @@ export class DndKnockSettingsComponent {
   protected readonly knock = this.bind(
     (state) => !state.busyWhileTalking,
     (knock) => ({ knock }),
+    knockFailed,
   );
   /** Who writes why they don't want to be disturbed, doesn't want to be. */
   protected readonly message = bindRequest<string>(
@@ -248,20 +249,20 @@ export class DndKnockSettingsComponent {
   private bind(
     read: (state: DndState) => boolean,
     change: (on: boolean, now: DndState) => DndChange,
+    errorKey = 'profile.routing.dnd.failed',
   ): SettingBinding<boolean> {
     const stored = computed(() => {
       const info = this.info();
       return info && read(info);
     });
-    return bindRequest(stored, (on) => this.change((now) => change(on, now)), {
-      errorKey: 'profile.routing.dnd.failed',
-    });
+    return bindRequest(stored, (on) => this.change((now) => change(on, now), errorKey), { errorKey });
   }
 
-  private change(changeOf: (now: DndState) => DndChange): Promise<void> {
-    return this.updates.setDnd(this.personId(), (now) => {
+  private change(changeOf: (now: DndState) => DndChange, errorKey?: string): Promise<void> {
+    const updatesFor = (now: VoipSettingsInfoResponse) => {
       const change = changeOf(now);
       return { global: updateOf(now, change), lines: updatesOfLines(now.routeSettings ?? [], change) };
-    });
+    };
+    return this.updates.setDnd(this.personId(), updatesFor, errorKey);
   }
 }

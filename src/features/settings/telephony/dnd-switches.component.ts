@@ -1,10 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { DeviceSettings } from '#api/messages/call-actions';
 import { RouteDeviceDndUpdate, RouteDndUpdate, type RouteSettings } from '#api/messages/routes';
+import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest } from '../shared/binding';
-import { updateOf } from '../shared/dnd-changes';
+import { knockFailed, updateOf } from '../shared/dnd-changes';
 import { SettingBoxDirective } from '../shared/setting-box.directive';
 import { ownMessages } from './own-messages';
 
@@ -44,14 +45,17 @@ export class DndSwitchesComponent {
   );
   protected readonly knock = bindRequest<boolean>(
     computed(() => !this.state().busyWhileTalking),
-    (knock) => this.change({ knock }),
-    { errorKey: 'profile.routing.knock.failed' },
+    (knock) => this.change({ knock }, knockFailed),
+    { errorKey: knockFailed },
   );
 
-  private change(change: { readonly dnd: boolean } | { readonly knock: boolean }): Promise<void> {
+  private change(
+    change: { readonly dnd: boolean } | { readonly knock: boolean },
+    errorKey?: string,
+  ): Promise<void> {
     const { routeId } = this.line();
     const deviceId = this.device()?.deviceId;
-    return this.updates.setDnd(this.personId(), ({ routeSettings }) => {
+    const updatesFor = ({ routeSettings }: VoipSettingsInfoResponse) => {
       const line = routeSettings?.find((one) => one.routeId === routeId);
       const device = line?.deviceSettings?.find((one) => one.deviceId === deviceId);
       const state = device ?? line ?? this.state();
@@ -60,6 +64,7 @@ export class DndSwitchesComponent {
       return deviceId === undefined
         ? { lines: [RouteDndUpdate.of({ routeId, dndUpdate })] }
         : { devices: [RouteDeviceDndUpdate.of({ routeId, deviceId, dndUpdate })] };
-    });
+    };
+    return this.updates.setDnd(this.personId(), updatesFor, errorKey);
   }
 }

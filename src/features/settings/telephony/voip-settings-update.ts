@@ -60,7 +60,11 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
     super();
   }
 
-  async setDnd(personId: number, updatesFor: (now: VoipSettingsInfoResponse) => DndUpdates): Promise<void> {
+  async setDnd(
+    personId: number,
+    updatesFor: (now: VoipSettingsInfoResponse) => DndUpdates,
+    errorKey = 'profile.routing.dnd.failed',
+  ): Promise<void> {
     let updates: DndUpdates = {};
     const requestFor = (now: VoipSettingsInfoResponse) => {
       updates = updatesFor(now);
@@ -72,7 +76,7 @@ export class VoipSettingsUpdateServiceImpl extends VoipSettingsUpdateService {
       });
     };
     try {
-      await this.write(this.change(personId, requestFor), { titleKey: 'profile.routing.dnd.failed' });
+      await this.write(this.change(personId, requestFor), { titleKey: errorKey });
       await this.told;
     } catch (error) {
       log.e(`Do not disturb was not changed:${describeDnd(updates)}`)();
