@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { type Device, Fax, SipPhone } from '#api/messages/devices';
 import type { RouteSettings } from '#api/messages/routes';
+import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { writtenMessage } from '#features/people/contract/status-messages';
 import { PhoneNumberDisplayComponent } from '#features/people/shared/phone-number.component';
 import { RouteStatusIndicatorComponent } from '#features/people/shared/route-status.component';
