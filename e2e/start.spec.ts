@@ -72,3 +72,21 @@ it('says that it loads before it is there, and keeps the colours that somebody c
   expect(await colours()).toBe('darkMode');
   await page.unroute('**/main.js');
 });
+
+it('has the search take what is typed after its key before it is there', async () => {
+  const page = await app.open({ user: anna });
+  const { promise: typed, resolve: arrive } = Promise.withResolvers<void>();
+  await page.route('**/*.js', async (route) => {
+    const response = await route.fetch();
+    if (/\[\[.global-search.\]\]/.test(await response.text())) await typed;
+    await route.fulfill({ response });
+  });
+  await page.reload({ waitUntil: 'commit' });
+  await page.locator('top-bar-area').waitFor({ state: 'attached' });
+  await page.keyboard.press('Control+k');
+  await page.keyboard.type('ruth');
+  arrive();
+  const search = page.getByRole('combobox', { name: 'Name, Nummer oder Raum' });
+  await expect.poll(() => search.inputValue()).toBe('ruth');
+  await page.unroute('**/*.js');
+});

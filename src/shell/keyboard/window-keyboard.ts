@@ -186,6 +186,12 @@ export class KeyboardRules extends WindowKeyboard {
     return this.at || !front?.matches(notices) ? front : undefined;
   }
 
+  /** What is typed until it is there belongs to it. */
+  openByKey(opening: Promise<unknown>): void {
+    this.hasDecided = true;
+    this.waitFor(opening);
+  }
+
   /** Where the field has to open first, the letter that leads there waits for it, as those after it do. */
   leadTo(field: InputSelectable, letter: KeyboardEvent): void {
     this.hasDecided = true;

@@ -31,6 +31,7 @@ import { OpenAtLoginService } from '../navigation/side-bars/open-at-login';
 import { WhatsNewService } from '../navigation/whats-new/whats-new';
 import type { AppFromUrlOpenerServiceImpl } from '../start/url-apps';
 import { addDeveloperApps } from './developer-apps';
+import { searchEarly } from './early-search';
 import { registerEntities } from './entities';
 import { registerHostLinks } from './host-links';
 import { offerInstallation } from './install-offer';
@@ -57,6 +58,7 @@ export async function openMainWindow(): Promise<void> {
   // Hears words from their first letter on, so that no rest of them becomes a message.
   inject(InputSelectableService);
   const frame = inject(MainFrame).show();
+  searchEarly(frame);
   showQuickBar();
   const links = inject(AppFromUrlOpenerService) as AppFromUrlOpenerServiceImpl;
   registerTimelines();
