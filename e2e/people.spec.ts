@@ -34,10 +34,13 @@ describe.runIf(ownServer)('colleagues', () => {
     await app.photograph(other, 'colleague-rings');
     // It has to be where it was seen before the pointer came.
     const pickup = contacts.getByRole('button', { name: 'Heranholen' });
-    const seen = await pickup.boundingBox();
-    await pickup.hover();
-    expect(await pickup.boundingBox()).toEqual(seen);
-    await pickup.click();
+    const seen = (await pickup.boundingBox())!;
+    const at = [seen.x + seen.width / 2, seen.y + seen.height / 2] as const;
+    // At first, it takes no click.
+    const takesClicks = ([x, y]: typeof at) =>
+      !!document.elementFromPoint(x, y)?.closest('pickup-call-button');
+    await expect.poll(() => other.evaluate(takesClicks, at)).toBe(true);
+    await other.mouse.click(...at);
     await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
     await called.getByRole('group', { name: 'Anna Berg' }).waitFor({ state: 'detached' });
   });
