@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { expectAccessible } from './support/accessible';
 import { TestApp } from './support/app';
 import { openRow } from './support/lists';
@@ -141,8 +141,15 @@ it.runIf(ownServer)('a form goes on when the window gets smaller while its choic
   await choices.waitFor();
   await page.setViewportSize({ width: 960, height: 1000 });
   await choices.waitFor({ state: 'detached' });
-  await field.fill('groß');
-  await choices.waitFor();
+  // The form may still be on its way to its new place.
+  await vi.waitFor(
+    async () => {
+      await field.fill('');
+      await field.fill('groß');
+      await choices.waitFor({ timeout: 5000 });
+    },
+    { timeout: 50_000 },
+  );
 });
 
 it.runIf(ownServer)('an entry is made and deleted without the mouse', async () => {

@@ -6,6 +6,7 @@ import {
   UpdateErrors,
 } from '#api/messages/data-access';
 import type { EntityId } from '#api/messages/envelope';
+import { dayOfMoment } from '#foundation/format/days';
 import type { Asker } from '../queries/exchange';
 import { displayOf, searchnameOf } from './displays';
 import { createEntity, type EntityKind, type View, wrap } from './kinds';
@@ -92,7 +93,9 @@ function duplicateIn(
   store: EntityStore,
   message: string,
 ) {
-  const keyOf = (entity: Entity) => JSON.stringify(uniqueBy.map((field) => readValue(entity, field)));
+  // What is a day for people can be several moments.
+  const partOf = (value: unknown) => (value instanceof Date ? dayOfMoment(value).toDateString() : value);
+  const keyOf = (entity: Entity) => JSON.stringify(uniqueBy.map((field) => partOf(readValue(entity, field))));
   const others = store.all(name).filter(({ id }) => id !== draft.id);
   const isTaken = uniqueBy.length && others.some((other) => keyOf(other) === keyOf(draft));
   const field = [view?.field, uniqueBy.at(-1)].filter(Boolean).join('.');

@@ -43,6 +43,7 @@ import { formClasses, formSource } from './sources';
     TranslatePipe,
   ],
   providers: [ActionRuns],
+  host: { '[class.in-list]': 'isInList' },
   templateUrl: './entity-details.component.html',
   styles: `
     :host { display: block; min-height: 0; height: 100%; }
@@ -52,6 +53,8 @@ import { formClasses, formSource } from './sources';
       grid-template-rows: auto minmax(0, 1fr) auto auto;
       height: 100%;
     }
+    /* The upper end of a form below a row is soon out of sight, its buttons are where one presses them. */
+    :host(.in-list) form > :not(.body) { order: 1; }
     .body { overflow: auto; padding: var(--space-4) var(--end) var(--space-4) var(--space-4); }
     .footer {
       position: relative;
@@ -228,7 +231,16 @@ export class EntityDetailsComponent {
       // What is unclear may stand on another tab.
       if (this.pending.isUnfinished()) await this.fields()?.showErrors();
     } else if (await this.controller.save()) this.keepKeyboard();
-    else await this.fields()?.showErrors();
+    else {
+      await this.fields()?.showErrors();
+      if (!this.form.wrong().size) this.showRefusal();
+    }
+  }
+
+  /** In a list, the reason pushes the buttons down. */
+  private showRefusal(): void {
+    const read = () => this.footer()?.nativeElement.scrollIntoView?.({ block: 'nearest' });
+    afterNextRender({ read }, { injector: this.injector });
   }
 
   /** Over when the server has answered what was saved or deleted last, also in the lists of the form. */
@@ -257,7 +269,10 @@ export class EntityDetailsComponent {
   }
 
   private async remove(): Promise<void> {
-    if (!(await this.controller.delete())) return;
+    if (!(await this.controller.delete())) {
+      this.showRefusal();
+      return;
+    }
     this.keepKeyboard();
     this.context.app.close();
   }
