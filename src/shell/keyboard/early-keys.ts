@@ -30,11 +30,12 @@ export class EarlyKeys {
     this.coming ??= { openings: 0, hasField: false, isSecond: this.typesAgain, from, keys: [] };
     const { coming } = this;
     coming.openings += 1;
-    const done = () => {
+    const done = (opened?: unknown) => {
       coming.openings -= 1;
-      this.handOver(coming);
+      if (opened === false && this.coming === coming) this.drop();
+      else this.handOver(coming);
     };
-    opening.then(done, done);
+    opening.then(done, () => done());
   }
 
   /** Somebody has turned to something else. What they wrote stays where they see it, and is sent to nobody. */

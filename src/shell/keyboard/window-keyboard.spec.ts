@@ -62,6 +62,18 @@ it('what is typed after Enter waits for the field that is opening, and not in th
   await expect.poll(() => message().value).toBe('@No p');
 });
 
+it('what is typed in a field while something else opens stays there when that is refused', async () => {
+  message().value = 'Hello';
+  message().focus();
+  fireEvent.mouseDown(button('Mute'));
+  keyboard.waitFor(Promise.resolve(false));
+  for (const key of [' ', 'a', 'l', 'l', 'Enter']) fireEvent.keyDown(message(), { key });
+  const sent = vi.fn();
+  message().addEventListener('keydown', ({ key }) => key === 'Enter' && sent());
+  await expect.poll(() => message().value).toBe('Hello all');
+  expect(sent).not.toHaveBeenCalled();
+});
+
 it('what is typed in a field while something else opens stays there when one turns to a third thing', () => {
   for (const turn of [
     () => fireEvent.mouseDown(button('Hold')),

@@ -101,9 +101,11 @@ export class TimelineEntryChatRoomInviteComponent {
   protected async accept(accepted: boolean): Promise<void> {
     const room = this.room();
     const answer = () => (room ? this.answerRoom(room, accepted) : this.answerPerson(accepted));
+    let asksFirst = false;
     const tellWhy = (error: unknown) => {
       const { key, details, reason } = joinErrorOf(error);
-      if (reason === 'passwordRequired') {
+      asksFirst = reason === 'passwordRequired';
+      if (asksFirst) {
         // Its conversation asks for it.
         this.openRoomTimeline(room!.content.chatRoomJid!);
         this.endNotification();
@@ -111,7 +113,7 @@ export class TimelineEntryChatRoomInviteComponent {
     };
     const answered = this.request.run(answer, accepted && room ? tellWhy : undefined);
     // Whoever types at once writes to the room, or its password.
-    if (accepted && room) this.keyboard.waitFor(answered);
+    if (accepted && room) this.keyboard.waitFor(answered.then((joined) => joined || asksFirst));
     if (!(await answered)) return;
     this.declined.set(true);
     this.endNotification();

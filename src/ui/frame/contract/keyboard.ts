@@ -53,7 +53,10 @@ export abstract class WindowKeyboard {
   abstract isFree(): boolean;
   /** Nothing has the keyboard from now on. */
   abstract release(): void;
-  /** Somebody has decided to open this: what they type until it is there belongs to it. Without a promise, it only has to be drawn. */
+  /**
+   * Somebody has decided to open this: what they type until it is there belongs to it, and to nobody if the promise answers
+   * false. Without a promise, it only has to be drawn.
+   */
   abstract waitFor(opening?: Promise<unknown>): void;
   /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
   abstract watch(): () => boolean;
