@@ -68,7 +68,8 @@ describe.each(['de', 'en'])('the handbook in the language %s', (language) => {
     const labels = new Set(
       globSync(`src/assets/i18n/${language}/*.json`)
         .flatMap((path) => Object.values<string>(JSON.parse(read(path))))
-        .map((label) => label.replaceAll('{{product}}', '$product')),
+        // Long words may break, which nobody sees in a sentence.
+        .map((label) => label.replaceAll('{{product}}', '$product').replaceAll('\u00ad', '')),
     );
     const quoted = language === 'de' ? /„([^“]+)“/g : /“([^”]+)”/g;
     const unknown = [...texts].flatMap(([file, text]) =>
