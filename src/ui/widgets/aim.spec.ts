@@ -50,24 +50,26 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   list.remove();
 });
 
-const entries = signal(['Details', 'Remove']);
+const entries = signal(['Details']);
 
 @Component({ template: '@for (entry of entries(); track entry) { <button>{{ entry }}</button> }' })
 class MenuComponent {
   protected readonly entries = entries;
 
   constructor() {
-    keepAsOpened();
+    keepAsOpened(() => this.entries().length > 1);
   }
 }
 
-it('a menu has the entries with which it was opened, and new ones the next time', async () => {
+it('a menu keeps the entries that it has once all are known, and has new ones the next time', async () => {
   const open = async () => {
     const menu = TestBed.createComponent(MenuComponent);
     await menu.whenStable();
     return menu;
   };
   const menu = await open();
+  entries.set(['Details', 'Remove']);
+  await menu.whenStable();
   entries.set(['Forward a call here', 'Details', 'Remove']);
   await menu.whenStable();
   const textOf = ({ nativeElement }: typeof menu) => nativeElement.textContent;

@@ -1,5 +1,5 @@
 import {
-  afterNextRender,
+  afterRenderEffect,
   ChangeDetectorRef,
   DestroyRef,
   ElementRef,
@@ -60,10 +60,15 @@ export function injectAim(
   return aim.asReadonly();
 }
 
-/** For a menu that is made each time it opens: an entry that came or went meanwhile would take the click meant for another. */
-export function keepAsOpened(): void {
+/**
+ * For a menu that is made each time it opens: an entry that came or went meanwhile would take the click meant for another.
+ * Until the server has told what belongs there, it still grows.
+ */
+export function keepAsOpened(isComplete: () => boolean = () => true): void {
   const changes = inject(ChangeDetectorRef);
-  afterNextRender(() => changes.detach());
+  afterRenderEffect(() => {
+    if (isComplete()) changes.detach();
+  });
 }
 
 /**

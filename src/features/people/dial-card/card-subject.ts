@@ -83,6 +83,11 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
   });
   const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   const numberContext = computed(() => NumberContextHelper.getNumberContext(telephony()));
+  /** The server has told who it is, or that the number is nobody's; its look alone says neither. */
+  const isKnown = computed(() => {
+    const isNobody = !contactId() && !jid() && !routeId();
+    return !!vcard() || !!route() || (isNobody && resolved()?.source !== 'Normalize');
+  });
   /** However they are written. */
   const isSameNumber = (a: string, b: string) =>
     isSameValue(a, b) || PhonenumberHelper.isNumberMatch(a, b, numberContext());
@@ -104,6 +109,7 @@ export function injectSubject(target: Signal<VcardPhoneNumber>) {
     details,
     lines,
     numberContext,
+    isKnown,
     isSameNumber,
   };
 }

@@ -63,7 +63,7 @@ export class DialCardMenuComponent {
   );
 
   constructor() {
-    keepAsOpened();
+    keepAsOpened(() => this.subject().isKnown());
   }
 
   protected async sendChatInvite(): Promise<void> {
