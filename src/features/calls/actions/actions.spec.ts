@@ -6,6 +6,7 @@ import { errorLines } from '#ui/frame/error-lines';
 import type { CallOptions, CallTarget, HangupMode } from '../contract/calls';
 import { canDissolveConference } from '../rules/end-conference';
 import { deskPhone, leg, now, openLeg, ownPhone, serverCall, setUpCalls } from '../testing';
+import { SharedIds } from './shared-calls';
 
 beforeEach(() => void vi.useFakeTimers({ now }));
 afterEach(() => void vi.useRealTimers());
@@ -424,6 +425,22 @@ describe('a person with several calls', () => {
     await there.control.unmuteLocal(seen!, 'user');
     expect(here.surroundings.userMedia.setLocalMute).toHaveBeenLastCalledWith(1, false);
     expect(shared.muted()).toEqual([]);
+  });
+
+  it('stays as they pressed last, although the server had not taken what they pressed before', async () => {
+    const stored = new DataEventDispatcher<readonly string[]>([]);
+    const update = vi.fn(async (change: (all: readonly string[]) => readonly string[]) => {
+      stored.trigger(change(stored.value!));
+      return stored.value!;
+    });
+    const muted = new SharedIds(Object.assign(stored, { update }));
+    update.mockRejectedValueOnce(new Error('no line'));
+    for (const on of [true, false]) {
+      muted.set([{ callId: '1' }], on);
+      await vi.advanceTimersByTimeAsync(0);
+    }
+    stored.trigger(['2']);
+    expect(muted.all.value).toEqual(['2']);
   });
 
   it('talks in one of them, on whichever device, and goes on when somebody was only brought in from there', async () => {

@@ -21,28 +21,33 @@ const most = 20;
 
 const log = getLogger('SharedCalls');
 
+type Change<T> = (all: readonly T[]) => readonly T[];
+
+const inTurn = <T>(changes: readonly Change<T>[], all: readonly T[]) =>
+  changes.reduce((before, change) => change(before), all);
+
 /** Facts about a person's calls, which all their devices share. A change counts here at once. */
 export class SharedCalls<T> {
   private readonly known = new DataEventDispatcher<readonly T[]>([]);
   readonly all = this.known.expose();
   /** Changes that are not stored yet, and count all the same, whatever other devices do. */
-  private pending: readonly ((all: readonly T[]) => readonly T[])[] = [];
+  private pending: readonly Change<T>[] = [];
 
   constructor(private readonly stored?: Pick<StoredSetting<readonly T[]>, 'on' | 'update'>) {
-    stored?.on((all) =>
-      this.known.triggerIfChanged(this.pending.reduce((before, change) => change(before), all)),
-    );
+    stored?.on((all) => this.known.triggerIfChanged(inTurn(this.pending, all)));
   }
 
   /** Is done again, with the same outcome, to what other devices have stored meanwhile. */
-  change(change: (all: readonly T[]) => readonly T[]): void {
-    const limited = (all: readonly T[]) => change(all).slice(-most);
+  change(change: Change<T>): void {
+    const limited: Change<T> = (all) => change(all).slice(-most);
     this.pending = this.stored ? [...this.pending, limited] : [];
     this.known.triggerIfChanged(limited(this.known.value!));
+    // With those before it that could not be stored, or they would count again after it.
+    const due = () => this.pending.slice(0, this.pending.indexOf(limited) + 1);
     this.stored
-      ?.update(limited)
+      ?.update((all) => inTurn(due(), all))
       .then(() => {
-        this.pending = this.pending.filter((one) => one !== limited);
+        this.pending = this.pending.slice(due().length);
       })
       .catch((error) => log.reason('Other devices do not know it', error)());
   }
