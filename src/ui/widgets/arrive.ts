@@ -6,6 +6,11 @@ export function arrive(element: Element): void {
   element.classList.add('arrives');
 }
 
+// What the user leaves and comes back to has not come anew.
+document.addEventListener('animationend', ({ animationName, target }) => {
+  if (animationName === 'arrive') (target as Element).classList.remove('arrives');
+});
+
 /** What has come to light in a place takes no click at first, either: `layer` holds what has gone from there, in this order. */
 export function uncover({ height, left, top, width }: DOMRectReadOnly, layer: Element, zIndex = '-1'): void {
   if (!width) return;

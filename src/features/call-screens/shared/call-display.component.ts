@@ -11,6 +11,7 @@ import { type Call, callType, otherParty, ownParty } from '#features/calls/contr
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
+import { isPressed } from '#ui/widgets/aim';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
@@ -75,7 +76,7 @@ export class CallDisplayComponent {
 
   protected readonly actions = inject(CallControlMenu);
   protected readonly places = inject(CallPlaces);
-  protected readonly transfers = inject(CallTransfers);
+  private readonly transfers = inject(CallTransfers);
   private readonly keyboard = inject(WindowKeyboard);
 
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
@@ -124,10 +125,11 @@ export class CallDisplayComponent {
   protected readonly isOver = computed(() => this.call().state === 'Ended');
   /** What can still be done now stands where there were other buttons. */
   protected readonly hungUp = computed(() => this.isOver() && this.call().closeReason !== 'LocalHangup');
-  /** "Hang up" stands where it could be taken back. */
+  protected readonly canTakeBack = computed(() => this.transfers.canTakeBack(this.call()));
+  /** "Hang up" stands where it could be taken back, and the user hasn't just done so. */
   protected readonly isBack = linkedSignal<boolean, boolean>({
-    source: () => this.transfers.canTakeBack(this.call()),
-    computation: (canTakeBack, last) => !!last?.source && !canTakeBack,
+    source: this.canTakeBack,
+    computation: (canTakeBack, last) => !!last && !canTakeBack && !isPressed(),
   });
   protected readonly opensScreen = computed(() => this.isOwn() && !this.rings() && !this.isOver());
 
