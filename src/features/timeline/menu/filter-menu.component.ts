@@ -34,6 +34,9 @@ import { NamedFiltersComponent } from './named-filters.component';
 
 const idle = signal(false);
 
+/** An empty field has no text, either, and nor has one whose day is just being typed anew. */
+const isWhole = ({ validity }: HTMLInputElement, text: string) => (text ? !!dayOf(text) : !validity.badInput);
+
 const icons: Partial<Record<TimelineQuickFilterType, string>> = {
   Call: 'icon-phone',
   VoiceBox: 'icon-voicemail',
@@ -143,22 +146,22 @@ export class TimelineFilterMenuComponent {
     this.setFilter(this.filter().activateAll());
   }
 
-  protected setFrom(text: string): void {
-    if (text !== this.from() && (!text || dayOf(text))) this.setCalls({ startTimeStart: dayOf(text) });
+  protected setFrom(field: HTMLInputElement, text = field.value): void {
+    if (text !== this.from() && isWhole(field, text)) this.setCalls({ startTimeStart: dayOf(text) });
   }
 
-  protected setTo(text: string): void {
-    if (text !== this.to() && (!text || dayOf(text))) this.setCalls({ startTimeEnd: endOfDay(text) });
+  protected setTo(field: HTMLInputElement, text = field.value): void {
+    if (text !== this.to() && isWhole(field, text)) this.setCalls({ startTimeEnd: endOfDay(text) });
   }
 
   /** The field says again what applies, so nobody takes half a date for one. */
   protected leaveFrom(field: HTMLInputElement): void {
-    this.setFrom(withCentury(field.value));
+    this.setFrom(field, withCentury(field.value));
     field.value = this.from();
   }
 
   protected leaveTo(field: HTMLInputElement): void {
-    this.setTo(withCentury(field.value));
+    this.setTo(field, withCentury(field.value));
     field.value = this.to();
   }
 
