@@ -125,7 +125,9 @@ export class AddToContactComponent {
   private async isTaken(contact: Person | Company, place: NumberPlace): Promise<boolean> {
     const query = DaoQueryRequest.of({ ids: [contact.id], maxResults: 1, fieldList: ['ApiDetails'] });
     const [latest] = (await this.contacts.query(query)).full ?? [];
-    if (!latest || numberAt(latest as Person | Company, place) === numberAt(contact, place)) return false;
+    // It may be there already, when only the answer was lost.
+    const usual = [numberAt(contact, place), this.number];
+    if (!latest || usual.includes(numberAt(latest as Person | Company, place))) return false;
     this.choose(latest as Person | Company);
     return true;
   }
