@@ -57,7 +57,7 @@ const answerMsecs = 10_000;
     :host { display: grid; grid-template-rows: auto minmax(0, 1fr); height: 100%; min-height: 0; color: var(--text); background: var(--surface); }
     notification-toasts { justify-self: center; width: min(26rem, 100% - 2 * var(--space-3)); }
     notification-toasts:not(:empty) { margin-top: var(--space-3); }
-    form { align-self: center; justify-self: center; width: min(20rem, 100% - 2 * var(--space-4)); }
+    form { align-self: safe center; justify-self: center; width: min(20rem, 100% - 2 * var(--space-4)); }
     form > :is(.field, .btn) { width: 100%; }
     .field { text-align: start; }
   `,
