@@ -186,7 +186,6 @@ export class KeyboardRules extends WindowKeyboard {
     return this.at || !front?.matches(notices) ? front : undefined;
   }
 
-  /** What is typed until it is there belongs to it. */
   openByKey(opening: Promise<unknown>): void {
     this.hasDecided = true;
     this.waitFor(opening);

@@ -162,7 +162,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   focus(): void {
     this.isStray = false;
     if (untracked(this.layout.smallLayout)) {
-      void this.searchWhereOneDials();
+      this.keyboard.openByKey(this.searchWhereOneDials());
       return;
     }
     const field = this.field().nativeElement;

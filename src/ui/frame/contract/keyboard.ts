@@ -58,6 +58,8 @@ export abstract class WindowKeyboard {
    * false. Without a promise, it only has to be drawn.
    */
   abstract waitFor(opening?: Promise<unknown>): void;
+  /** The same for what a shortcut opens. */
+  abstract openByKey(opening: Promise<unknown>): void;
   /** Tells later whether the keyboard is still free: whoever uses it meanwhile goes on where they are. */
   abstract watch(): () => boolean;
   /** Somebody goes on there. A phone would cover half the window with its own keyboard, so there the next key leads to it. */
