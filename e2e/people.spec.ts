@@ -59,6 +59,14 @@ describe.runIf(ownServer)('colleagues', () => {
   it('are chosen by what was typed last, not by what was found before', async () => {
     const page = await open(anna);
     await page.keyboard.press('Control+k');
+    await page.keyboard.type('ruth');
+    // Whoever points at a result keeps it only as long as they look for the same.
+    const formerly = page.getByRole('option', { name: 'Ruth Abendroth' });
+    await formerly.nth(1).hover();
+    await page.getByPlaceholder('Name, Nummer oder Raum').fill('vertrieb');
+    await page.getByRole('option', { name: 'Vertriebsinnendienst' }).waitFor();
+    expect(await formerly.count()).toBe(0);
+    await page.keyboard.press('Control+a');
     await page.keyboard.type('nordlicht');
     await page.getByRole('option', { name: 'Projekt Nordlicht' }).waitFor();
     await page.keyboard.press('Control+a');

@@ -74,7 +74,7 @@ export function updateEntities(
   if (fieldErrors.size) return DaoUpdateResponse.of({ fieldErrors });
   if (!validateOnly) {
     for (const draft of drafts) {
-      // A line without a name is known by that of its owner.
+      // A line or a device without a name is known by that of its owner.
       const owner = 'sortName' in draft && store.get('Contact', readValue(draft, 'personId') as EntityId);
       if (owner && !readValue(draft, 'name')) writeValue(draft, 'name', displayOf(owner).fullDisplay);
       if ('searchname' in draft) writeValue(draft, 'searchname', searchnameOf(draft));

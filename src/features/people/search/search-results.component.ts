@@ -116,6 +116,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
         .filter(({ result, failed, hasMore }) => result.length > 0 || failed || hasMore)
         .map((category) => ({
           ...category,
+          words: this.answer().request?.searchTerm,
           rows: category.result.map(
             (item): Row => ({
               ...describeResult(category.typeName, item, this.companyOf),
@@ -123,7 +124,8 @@ export class GlobalSearchResultsComponent implements AppHooks {
             }),
           ),
         })),
-    ({ typeName }) => typeName,
+    // Nothing stays that only former words have found.
+    ({ typeName, words }) => `${typeName} ${words}`,
   );
   protected readonly resultCount = computed(
     () => this.forNumber().length + this.categories().flatMap(({ rows }) => rows).length,
