@@ -203,6 +203,24 @@ it('the mouse on a button of a call leaves the keyboard where it was, also after
   expect(document.activeElement).toBe(document.body);
 });
 
+it('whoever has opened a menu of a call by mouse and writes on chooses nothing there, unless by key', () => {
+  const focusedAfter = (...keys: string[]) => {
+    message().focus();
+    fireEvent.mouseDown(button('Mute'));
+    const menu = document.body.appendChild(document.createElement('div'));
+    menu.className = 'cdk-overlay-container';
+    menu.innerHTML = '<p role="menu"><button role="menuitem">Note</button></p>';
+    const entry = menu.querySelector('button')!;
+    entry.addEventListener('keydown', ({ key }) => key === 'Escape' && button('Mute').focus());
+    entry.focus();
+    for (const key of keys) fireEvent.keyDown(document.activeElement!, { key });
+    const at = focused();
+    menu.remove();
+    return at;
+  };
+  expect([focusedAfter(' '), focusedAfter('ArrowDown', ' ')]).toEqual(['Message', 'Note']);
+});
+
 it('what is typed after a choice in a menu waits for what that opens, and gets into no message behind it', async () => {
   message().focus();
   fireEvent.mouseDown(button('Mute'));

@@ -4,7 +4,7 @@ import { type InputSelectable, WindowKeyboard } from '#ui/frame/contract/keyboar
 import { controls } from '#ui/frame/shared/controls';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { EarlyKeys } from './early-keys';
-import { isPrintable } from './key-bind';
+import { isLetter, isPrintable } from './key-bind';
 
 const { isTextField } = FocusHelper;
 
@@ -51,6 +51,13 @@ function isBeside({ button, target }: MouseEvent, used: Element): boolean {
   const bar = pressed.closest('[data-area$=Bar]');
   const isOutside = used.matches('[contenteditable=true]') || (!!bar && !bar.contains(used));
   return isOutside && (isTextField(used) || !!used.closest(popups));
+}
+
+/** It gives the keyboard back. */
+function closeMenu(): void {
+  const options = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
+  const entry = document.activeElement?.closest(`${menus} [role^=menuitem]`);
+  entry?.dispatchEvent(new KeyboardEvent('keydown', options));
 }
 
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
@@ -255,6 +262,9 @@ export class KeyboardRules extends WindowKeyboard {
       return;
     }
     if (this.early.keep(event)) return;
+    const isText = isLetter(event) || event.key === ' ';
+    // Whoever has opened a call's menu by mouse and writes on has only looked: the next blank chooses nothing there.
+    if (isText && this.hasDecided && this.goesOn(event)) closeMenu();
     this.follow();
     const { altKey, ctrlKey, key, metaKey, target } = event;
     if (!frontOf(document.activeElement)) {
