@@ -69,8 +69,9 @@ import { CallTransfers } from './transfers';
     .gone { visibility: hidden; }
     /* In large letters, the name needs the room. */
     @container (width < 13rem) { card-size { display: none; } }
-    /* Buttons for fingers leave little for the name; this one is also in the menu. */
+    /* Buttons for fingers leave little for the name, and so do five in a narrow column; this one is also in the menu. */
     @media (pointer: coarse) { .connect { display: none; } }
+    @container (width < 16rem) { .connect:has(~ card-size) { display: none; } }
   `,
 })
 export class LineButtonsComponent {
