@@ -134,6 +134,8 @@ export interface AppLayoutOutput {
   readonly decoratorHeightBottom?: number;
   readonly fullScreen: boolean;
   readonly fullScreenPopup?: boolean;
+  /** It is minimized, and would stay so if the user chose it. */
+  readonly noRoom?: boolean;
 }
 
 export interface TitleBarLayoutOutput {

@@ -24,7 +24,9 @@ export class TitleBarComponent {
   protected readonly isMain = computed(() => this.app.layoutManager.centerAppRef() === this.app);
   protected readonly isFolded = computed(() => !this.app.layoutInfo().visible);
   protected readonly canFold = computed(
-    () => !this.isPopup() && (this.isFolded() || !!this.app.titleFunctions().supportsMinimize),
+    () =>
+      !this.isPopup() &&
+      (this.isFolded() ? !this.app.layoutInfo().noRoom : !!this.app.titleFunctions().supportsMinimize),
   );
 
   /** Opens a folded app, and folds one that allows it. */

@@ -95,6 +95,17 @@ describe('side bars', () => {
     expect(output.getAppResult('new')?.space).toMatchObject({ top: 56, bottom: 0 });
   });
 
+  it('say which folded apps have no room beside one that never folds', () => {
+    const height = (height: number) => ({ sizes: [{ width: 200, height }] });
+    const fold = (calls: LayoutingPreferences) => {
+      const apps = [app('short', 'LeftBar', height(200)), app('tall', 'LeftBar', height(400))];
+      const output = layout(1400, [...apps, app('calls', 'LeftBar', { ...height(500), ...calls })]);
+      return ['short', 'tall'].map((id) => !!output.getAppResult(id)?.noRoom);
+    };
+    expect(fold({ minimized: false })).toEqual([false, true]);
+    expect(fold({})).toEqual([false, false]);
+  });
+
   it('stack apps and let the last one reach the end', () => {
     const output = layout(1400, [
       app('a', 'LeftBar', { sizes: [{ width: 200, height: 100 }] }, { titleBar: true }),

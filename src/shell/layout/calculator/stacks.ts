@@ -62,7 +62,7 @@ export function calculateStack(
     }
     const height = heights.get(app.id) ?? 0;
     if (height <= 0) {
-      placed.appOutput.push(appOutput(at, app, index, {}));
+      placed.appOutput.push(appOutput(at, app, index, { noRoom: !canOpen(app, at.apps, rules) }));
       continue;
     }
     const whole = height === FILL ? { bottom: box.bottom } : { height };
@@ -72,10 +72,19 @@ export function calculateStack(
   return placed;
 }
 
+const saysNo = ({ preferences }: AppLayoutInput) => preferences.minimized === false;
+
+/** Whoever chooses an app makes all others fold up but those that say no. */
+function canOpen(app: AppLayoutInput, apps: readonly AppLayoutInput[], rules: HeightRules): boolean {
+  const tried = apps.map((one) => ({ ...one, userMinimized: one !== app && !saysNo(one) }));
+  return !apps.some(saysNo) || !!determineHeightByAppId(tried, rules);
+}
+
 /** When not all apps fit, those that nobody used for the longest time fold up to their title bars, unless they say no. */
 function fittingHeights(apps: readonly AppLayoutInput[], rules: HeightRules): ReadonlyMap<string, number> {
-  const stays = ({ preferences }: AppLayoutInput) => Number(preferences.minimized === false);
-  const byAge = apps.toSorted((a, b) => stays(a) - stays(b) || a.lastFocusTimeMs - b.lastFocusTimeMs);
+  const byAge = apps.toSorted(
+    (a, b) => Number(saysNo(a)) - Number(saysNo(b)) || a.lastFocusTimeMs - b.lastFocusTimeMs,
+  );
   const folded = new Set<AppLayoutInput>();
   for (const oldest of [undefined, ...byAge.slice(0, -1)]) {
     if (oldest) folded.add(oldest);

@@ -19,7 +19,12 @@ export interface WindowBounds {
 type Given = Partial<
   Pick<
     AppLayoutInfo,
-    'stickyTopHeight' | 'stickyBottomHeight' | 'fullScreen' | 'scrollbarDefaultThin' | 'scrollbarDefaultWidth'
+    | 'stickyTopHeight'
+    | 'stickyBottomHeight'
+    | 'fullScreen'
+    | 'noRoom'
+    | 'scrollbarDefaultThin'
+    | 'scrollbarDefaultWidth'
   >
 >;
 
@@ -69,6 +74,7 @@ export function layoutInfosEqual(a: AppLayoutInfo, b: AppLayoutInfo): boolean {
       a.stickyTopHeight === b.stickyTopHeight &&
       a.stickyBottomHeight === b.stickyBottomHeight &&
       a.fullScreen === b.fullScreen &&
+      a.noRoom === b.noRoom &&
       spaces.every((name) => spacesEqual(a[name], b[name])))
   );
 }

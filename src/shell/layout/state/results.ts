@@ -76,6 +76,7 @@ export class LayoutResults {
     const thin = input.parameters.thinScrollbarAreaTypes.has(area);
     return createAppLayoutInfo(result.space, bounds, area, {
       fullScreen: app?.fullScreen ?? false,
+      noRoom: app?.noRoom,
       stickyTopHeight: app?.decoratorHeightTop ?? 0,
       stickyBottomHeight: app?.decoratorHeightBottom ?? 0,
       scrollbarDefaultThin: thin,
