@@ -342,6 +342,11 @@ describe('typing without a field leads', () => {
     fireEvent.mouseDown(notice.querySelector('button')!);
     notice.remove();
     expect([...type('a'), ...type('b')]).toEqual([]);
+    // And another one, between two words.
+    document.body.insertAdjacentHTML('beforeend', '<button role="status">Close</button>');
+    fireEvent.mouseDown(document.body.lastElementChild!);
+    document.body.lastElementChild!.remove();
+    expect(type('c')).toEqual([]);
     type('Escape');
   });
 

@@ -335,13 +335,14 @@ export class KeyboardRules extends WindowKeyboard {
     this.early.drop();
     // A click beside a menu only closes it.
     const words = this.isWriting && isTextField(at) ? at : at.closest(menus) && this.before;
+    const isAmidWords = isTextField(at) || this.isLost();
     this.isWriting = false;
     this.hasDecided = !writes(target);
     if (!this.hasDecided) this.moves += 1;
     const isOfCall = isAside(target);
     const staysAt = isOfCall || isBeside(event, at) ? at : undefined;
     this.left = isTextField(staysAt) ? staysAt : undefined;
-    this.leftForCall = this.left && isOfCall ? event.timeStamp : Number.NEGATIVE_INFINITY;
+    this.leftForCall = isAmidWords && isOfCall ? event.timeStamp : Number.NEGATIVE_INFINITY;
     if (staysAt) {
       event.preventDefault();
       if (!at.closest(`${notices}, ${menus}`)) this.before = at;
