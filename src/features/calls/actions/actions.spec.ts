@@ -414,6 +414,13 @@ describe('a person with several calls', () => {
     for (const { push } of [here, there]) push(open('1', 'c', inConference));
     const [call] = here.control.ownActiveCalls.value!.calls as [never];
     await here.control.muteLocal(call, 'user');
+    // Where they would be heard.
+    there.push(open('1', 'c', { ...inConference, myEndpointDeviceId: deskPhone.id }));
+    expect(there.control.ownActiveCalls.value!.calls[0]!.callActionInfo).toMatchObject({
+      muteLocal: false,
+      canMuteLocal: true,
+    });
+    there.push(open('1', 'c', inConference));
     await there.control.moveToDevice(there.control.ownActiveCalls.value!.calls[0]!);
     expect(there.controller.makeCall.mock.lastCall).toMatchObject([ownPhone, { muted: true }]);
     const [seen] = there.control.ownActiveCalls.value!.calls;

@@ -107,7 +107,8 @@ function mergedCall(record: Data<ActiveCall>, legs: readonly Leg[], sources: Cal
       ...question,
       own: mine,
       permissions,
-      muted: sources.muted.includes(callId),
+      // A phone on the desk has a microphone of its own.
+      muted: !openOn && sources.muted.includes(callId),
     }),
     silenced: sources.silenced.has(callId),
     serverTimeDelta,

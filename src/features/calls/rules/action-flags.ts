@@ -9,7 +9,7 @@ export interface ActionQuestion {
   readonly own: boolean;
   readonly permissions: AnswerPermissions;
   readonly leg?: Leg;
-  /** On whichever device. */
+  /** On another of their clients. */
   readonly muted?: boolean;
   /** Absent for a call that only this client knows of so far. */
   readonly call?: Data<ActiveCall>;
@@ -30,7 +30,7 @@ export function getCallActionInfo(question: ActionQuestion): CallActionInfo {
   const answer = own && ringing && permissions.answerAllowed;
   const move = ownOpen && permissions.moveToDeviceAllowed && !held;
   const sound = soundByServer(ownOpen ? call : undefined);
-  const mutedElsewhere = ownOpen && !info && !!question.muted;
+  const mutedElsewhere = ownOpen && !!question.muted;
   const shown = info?.shownKeeping ?? [];
   const canRecord = ownOpen && !!call?.callRecordingAllowed;
   const canTranscribe = ownOpen && !!call?.callLiveTranscribingAllowed;
