@@ -100,7 +100,7 @@ const frontOf = (element: Element | null | undefined) => element?.closest<HTMLEl
  * Who has the keyboard, and who gets it next. These rules hold for the whole window:
  *
  * 1. The mouse on a button of a call or a notice, or beside what one writes, leaves the keyboard where it was; what opens
- *    there takes it, and gives it back: `press`.
+ *    there takes it, and gives it back, a menu of a call already when one writes on: `press`, `closeMenu`.
  * 2. When what has the keyboard goes away, is folded or switched off by itself, the innermost part around it that is still
  *    in sight takes it over, where no key does anything: `follow`.
  * 3. Letters typed outside a field go to the only field of the form, call, notice, popup or menu that has the keyboard, or nowhere.
