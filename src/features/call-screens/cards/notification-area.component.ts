@@ -126,7 +126,7 @@ export class NotificationAreaComponent {
       const others = untracked(() =>
         app.layoutManager.getAllAppRefs().filter((other) => other !== app && other.area() === app.area()),
       );
-      for (const { elementRef } of others) arrive(elementRef.nativeElement);
+      others.flatMap((other) => other.elements()).forEach(arrive);
     });
   }
 }

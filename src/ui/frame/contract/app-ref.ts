@@ -34,6 +34,8 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
   /** The component, as soon as it exists. */
   abstract readonly instance: View;
   abstract readonly elementRef: ElementRef<HTMLElement>;
+  /** Also those of its title bar and of what else stands above or below it. */
+  abstract elements(): readonly HTMLElement[];
 
   abstract readonly createdInArea: AreaType;
   /** Where the app stands in the present layout, which may be elsewhere in a narrow window. */
