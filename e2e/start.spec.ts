@@ -88,5 +88,6 @@ it('has the search take what is typed after its key before it is there', async (
   arrive();
   const search = page.getByRole('combobox', { name: 'Name, Nummer oder Raum' });
   await expect.poll(() => search.inputValue()).toBe('ruth');
-  await page.unroute('**/*.js');
+  // Other parts of the application may still be on their way.
+  await page.unrouteAll({ behavior: 'wait' });
 });
