@@ -1,0 +1,121 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { TestApp } from './support/app';
+import { answerCallOf, areInSight, button, cardOf, choose, press } from './support/call-cards';
+import { closeNotifications } from './support/login';
+import { ownServer, users } from './support/server';
+
+const app = new TestApp();
+const { control } = app.server;
+const [anna] = users;
+const [ruth, david, lena] = ['Ruth Abendroth', 'David Okafor', 'Lena Hartmann'];
+
+describe.runIf(ownServer)('the calls of a user', () => {
+  afterEach(() => control.endCalls({ user: anna.name, reason: 'Ended' }));
+
+  it('are in sight below an open menu, whose entries stay where they are', async () => {
+    const page = await app.open({ user: anna, size: 'narrow' });
+    await answerCallOf(control, page, 'ruth', ruth);
+    await answerCallOf(control, page, 'david', david);
+    await choose(cardOf(page, david), 'Konferenz');
+    const entry = page.getByRole('menuitem', { name: 'Melden' });
+    // The conference is there a moment before all that can be done with it.
+    await expect
+      .poll(async () => {
+        await page.keyboard.press('Escape');
+        await press(cardOf(page, 'Konferenz'), 'Mehr');
+        return entry.count();
+      })
+      .toBe(1);
+    const place = await entry.boundingBox();
+    await control.call({ from: 'lena', to: anna.name });
+    await button(cardOf(page, lena), 'Annehmen').waitFor();
+    await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
+    expect(await entry.boundingBox()).toEqual(place);
+  });
+
+  it('are in sight also where an open menu has no room above them', async () => {
+    const page = await app.open({ user: anna, size: 'narrow' });
+    await answerCallOf(control, page, 'ruth', ruth);
+    await answerCallOf(control, page, 'david', david);
+    await press(cardOf(page, ruth), 'Mehr');
+    await control.call({ from: 'lena', to: anna.name });
+    await button(cardOf(page, lena), 'Annehmen').waitFor();
+    await expect.poll(() => cardOf(page, lena).locator('button').evaluateAll(areInSight)).toBe(true);
+  });
+
+  it('keep their open menu when somebody gives up, and then go', async () => {
+    const page = await app.open({ user: anna });
+    await page.setViewportSize({ width: 1366, height: 520 });
+    await control.call({ from: 'ruth', to: anna.name });
+    await press(cardOf(page, ruth), 'Mehr');
+    const entry = page.getByRole('menuitem', { name: 'Chat' });
+    await entry.waitFor();
+    await control.endCalls({ user: anna.name, reason: 'Canceled' });
+    await cardOf(page, ruth).getByText('Verpasst').waitFor();
+    expect(await entry.count()).toBe(1);
+    await page.keyboard.press('Escape');
+    await page.mouse.move(600, 5);
+    await cardOf(page, ruth).waitFor({ state: 'detached' });
+  });
+
+  it('close by Escape what is open with them, and then the next words go where they went before', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(control, page, 'ruth', ruth);
+    const card = cardOf(page, ruth);
+    for (const panel of ['Notiz', 'Geräte']) {
+      await choose(card, panel);
+      await cardOf(card, panel).waitFor();
+      await page.keyboard.press('Escape');
+      await cardOf(card, panel).waitFor({ state: 'detached', timeout: 5000 });
+    }
+    await page.keyboard.type('Lena');
+    await expect.poll(() => page.getByPlaceholder('Name, Nummer oder Raum').inputValue()).toBe('Lena');
+  });
+
+  it.each(['wide', 'narrow'] as const)(
+    'ring in sight of a note, and leave it in sight (%s)',
+    async (size) => {
+      const page = await app.open({ user: anna, size });
+      await answerCallOf(control, page, 'ruth', ruth);
+      await choose(cardOf(page, ruth), 'Notiz');
+      const note = cardOf(page, ruth).getByRole('textbox', { name: 'Notiz' });
+      await note.fill('Angebot');
+      await control.call({ from: 'david', to: anna.name });
+      await control.call({ from: 'lena', to: anna.name });
+      const answer = (name: string) => button(cardOf(page, name), 'Annehmen');
+      const isInSight = (element: Element) => {
+        const { bottom, left, top } = element.getBoundingClientRect();
+        return [top + 9, bottom - 9].every((y) => element.contains(document.elementFromPoint(left + 9, y)));
+      };
+      for (const place of [answer(david), answer(lena), note, button(page, 'Speichern')]) {
+        await expect.poll(() => place.evaluate(isInSight)).toBe(true);
+      }
+      // Whom one talks to has the room first, and the note comes back after that.
+      await answer(lena).click();
+      await button(cardOf(page, lena), 'Stumm').waitFor();
+      await note.waitFor({ state: 'detached' });
+      await button(cardOf(page, david), 'Annehmen').waitFor();
+      await control.useDeskPhone({ user: 'lena', action: 'hangUp' });
+      await expect.poll(() => note.inputValue()).toBe('Angebot');
+    },
+  );
+
+  it('stay for as long as somebody writes a note', async () => {
+    const page = await app.open({ user: anna });
+    await closeNotifications(page);
+    await answerCallOf(control, page, 'ruth', ruth);
+    await press(cardOf(page, ruth), ruth);
+    const screen = page.locator('active-call');
+    const stage = screen.locator('call-stage');
+    const before = await stage.boundingBox();
+    await press(screen, 'Notiz');
+    const note = screen.getByRole('textbox', { name: 'Notiz' });
+    await note.fill('Angebot');
+    expect(await stage.boundingBox()).toEqual(before);
+    await control.useDeskPhone({ user: 'ruth', action: 'hangUp' });
+    await screen.getByText('Beendet').waitFor();
+    await note.pressSequentially(' bis Freitag');
+    await note.press('Enter');
+    await screen.waitFor({ state: 'detached' });
+  });
+});
