@@ -48,7 +48,13 @@ it.each<[string, boolean, boolean]>([
   ['record5', true, false],
   ['alwaystransfer17', true, false],
   ['0800 FLOWERS', true, false],
+  ['0221 4710-141 (Anna)', true, false],
   ['Anna', false, false],
+  ['3M', false, false],
+  ['100 Tage', false, false],
+  ['112 Notfallplan', false, false],
+  ['2027 Planung', false, false],
+  ['08/15 Projekt', false, false],
   ['+49 (221) 123-45', true, true],
   ['143', true, true],
 ])('%s can be dialled: %s, as a plain number: %s', (number, valid, plain) => {
@@ -63,7 +69,10 @@ it.each([
   ['040 7712–5', '040 7712-5'],
   ['\u202a+49\u00a040\u00a07712\u20115\u202c', '+49 40 7712-5'],
   ['Tel. 040 7712-5', '040 7712-5'],
+  ['Tel.: 040 7712-5,', '040 7712-5'],
+  ['Telefon 040 7712-5', '040 7712-5'],
   ['tel:+49407712', '+49407712'],
+  ['Mobil 360', 'Mobil 360'],
   ['Telefonzentrale 5', 'Telefonzentrale 5'],
 ])('%s is dialled as %s', (copied, dialled) => {
   expect(PhonenumberHelper.readNumber(copied)).toBe(dialled);

@@ -9,7 +9,11 @@ export const readNumber = (text: string): string =>
     .replaceAll(/[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g, '')
     .replaceAll(/[\u2010-\u2015\u2212]/g, '-')
     .replaceAll(/\s/g, ' ')
-    .replace(/^ *(?:callto|fax|fon|mobile?|phone|tel(?:efax|efon)?) ?[.:] *(?:\/\/)?/i, '');
+    .replace(
+      /^ *(?:callto|fax|fon|mob(?:ile?)?|phone|tel(?:efax|efon)?)(?: ?[.:]+| (?=[+(0])) *(?:\/\/)?/i,
+      '',
+    )
+    .replace(/[,;]\s*$/, '');
 
 export interface AllowedNumbers {
   readonly dialCodes?: boolean;
@@ -28,8 +32,8 @@ export function isValidPhoneNumber(
     (dialCodes && /^\*\d/.test(text)) ||
     (hashCodes && text.startsWith('#')) ||
     (references && isSpecialNumber(text)) ||
-    // Such as 0800 FLOWERS; a name alone is nothing to dial.
-    (alphanumeric && /^\+?\d[\da-z\s()/.-]*$/i.test(text)) ||
+    // Such as 0800 FLOWERS or 0221 4710-141 (Anna); "100 Tage" and "3M" are names.
+    (alphanumeric && /^(?:\+\d|0[789]00|1-800|0(?:[\s()/.-]*\d){5})[\da-z\s()/.-]*$/i.test(text)) ||
     /^\+?[\s(]*\d[\d\s()/.-]*$/.test(text)
   );
 }
