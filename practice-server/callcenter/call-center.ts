@@ -91,11 +91,12 @@ export class CallCenter {
     const line = request.lastTargetRouteId || request.initialTargetRouteId || supportLineId;
     const isOn = ({ routeId, initialRouteId = routeId }: CountedCall, wanted: number, initially: boolean) =>
       wanted === (initially ? initialRouteId : routeId);
-    const own = this.calls.filter((call) =>
+    const own =
       kind === 'LastInternalTalkingPerson'
-        ? call.agentId === id && isOn(call, line, !request.lastTargetRouteId)
-        : isOn(call, id, kind === 'InitialTargetRoute'),
-    );
+        ? this.calls
+            .filter((call) => call.agentId === id && isOn(call, line, !request.lastTargetRouteId))
+            .map((call) => ({ ...call, voiceMs: call.agentVoiceMs ?? call.voiceMs }))
+        : this.calls.filter((call) => isOn(call, id, kind === 'InitialTargetRoute'));
     const now = this.clock.now();
     const stats = countCalls(id, own, { from, to }, now, customCallCounts);
     return VoipCallRecentStatsResponse.of({ now, statsById: new Map([[id, stats]]) });

@@ -12,27 +12,40 @@ export interface CountedCall {
   /** 0 when nobody answered. */
   readonly voiceMs: number;
   readonly end: 'accepted' | 'cancelled' | 'rejected' | 'answeringMachine' | 'other';
-  /** Who talked. */
+  /** Who talked last, and how long, where others had done so before. */
   readonly agentId?: number;
+  readonly agentVoiceMs?: number;
   readonly caller?: string;
 }
 
 export function countCall(call: Call): CountedCall | undefined {
-  const { startTime, openTime, endTime, closedReason, target, passedOnBy = [], legs } = call;
-  const answered = legs.find(({ talked }) => talked)?.calledAs.preferredDatabaseRouteId;
-  const lines = [...passedOnBy, target].flatMap(({ preferredDatabaseRouteId: id }) => id || []);
-  const routeId = answered || lines.at(-1);
-  if (!endTime || !routeId) return undefined;
+  const { endTime, closedReason, target } = call;
+  const way = wayOf(call);
+  const { startTime, openTime } = way[0]!;
+  const answered = way.flatMap(({ legs }) => legs).find(({ talked }) => talked)?.calledAs;
+  const lines = way
+    .flatMap(({ passedOnBy = [], target }) => [...passedOnBy, target])
+    .flatMap(({ preferredDatabaseRouteId: id }) => id || []);
+  const routeId = answered?.preferredDatabaseRouteId || lines.at(-1);
+  // Those who stay are counted when they hang up.
+  if (!endTime || !routeId || closedReason === 'Referred') return undefined;
   const rejected = closedReason === 'Busy';
   const accepted = target === voiceMail ? 'answeringMachine' : 'accepted';
+  const last = way.findLast(answeredBy);
   return {
     startTime,
     routeId,
     initialRouteId: lines[0],
     ringMs: (openTime ?? endTime) - startTime,
-    voiceMs: openTime ? endTime - openTime : 0,
+    voiceMs: way.reduce((sum, one) => sum + talkOf(one), 0),
     end: openTime ? accepted : rejected ? 'rejected' : 'cancelled',
-    agentId: answeredBy(call),
-    caller: callerOf(call)?.phone.party.preferredNumber,
+    agentId: last && answeredBy(last),
+    agentVoiceMs: last && talkOf(last),
+    caller: callerOf(way[0]!)?.phone.party.preferredNumber,
   };
 }
+
+/** One call after the other, in which somebody has talked before they were passed on. */
+const wayOf = (call: Call): readonly Call[] => [...(call.before ? wayOf(call.before) : []), call];
+
+const talkOf = ({ openTime, endTime = 0 }: Call) => (openTime ? endTime - openTime : 0);

@@ -60,9 +60,9 @@ it('whoever has left a team gets none of its calls', async () => {
   expect(ringing()).toEqual(['Clara', 'Miriam']);
 });
 
-it('a call that was forwarded after a talk stays with its line and with everybody who talked', async () => {
+it('a call that was forwarded after a talk counts for its line, and for whoever talked last', async () => {
   const { server, ask, customer, pass } = setUp();
-  const { deskPhones, callCenter, history } = server;
+  const { deskPhones, callCenter } = server;
   const [emil, miriam] = [byName('Emil'), byName('Miriam')];
   const callId = customer.dial('200');
   await pass();
@@ -79,10 +79,6 @@ it('a call that was forwarded after a talk stays with its line and with everybod
     routeId: supportLineId,
     end: 'accepted',
     agentId: miriam.id,
+    agentVoiceMs: 5000,
   });
-  const entry = history.all().find((call) => call.callId === callId);
-  expect(entry?.targetParticipants?.map(({ activePersonIds }) => activePersonIds)).toEqual([
-    [emil.id],
-    [miriam.id],
-  ]);
 });

@@ -27,9 +27,10 @@ import type { Content } from '#api/messages/envelope';
 import { phoneId } from '../company/ids';
 import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
-import { type Call, type Leg, ringingLegs } from './call';
+import { type Call, type Leg, ringingLegs, shortId } from './call';
 import { voiceMail, voiceMailNumber } from './directory';
 import type { QuietPhone } from './quiet-phone';
+import { partyOf } from './signals';
 
 /** What the user is told when an action is refused. */
 class Refused extends Error {}
@@ -169,7 +170,8 @@ class Actions {
       });
     } else {
       // The user stays in the call until somebody answers.
-      const scout = deskPhones.elsewhere(this.personId);
+      const passedOn = !leg.call.conferenceId && leg.other ? partyOf(leg.other) : undefined;
+      const scout = deskPhones.elsewhere(this.personId, passedOn, passedOn && { sentBy: leg.phone.party });
       const stop = calls.onChange.on(() => {
         if (leg.state !== 'ended') return;
         stop();
@@ -250,6 +252,3 @@ class Actions {
     return legs.sort((a, b) => Number(b.state === 'open') - Number(a.state === 'open'));
   }
 }
-
-/** The dial codes name a call by what stands before the underscore. */
-const shortId = (callId: Call['id'] | undefined) => callId?.split('_')[0];

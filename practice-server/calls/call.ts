@@ -1,4 +1,4 @@
-import type { CallJournal } from '#api/messages/active-calls';
+import { CallJournal } from '#api/messages/active-calls';
 import type { CallParty, EndPointClosedReason, StreamDescriptor } from '#api/messages/call-signals';
 import type { Seat } from '../conferences/seat';
 import type { Gathering } from './gathering';
@@ -26,6 +26,12 @@ export interface Leg {
   /** What the call was on its way to when it came here. */
   calledAs: CallParty;
   talked?: boolean;
+  /** Whoever is called doesn't see who calls. */
+  anonymous?: boolean;
+  /** They talk on in another call. */
+  wentOn?: boolean;
+  /** In which this talk was before. */
+  formerCallIds?: readonly string[];
   /** What it has proposed last, for phones that hear of it later. */
   offer?: Description;
   /** It has put the other side on hold. */
@@ -44,9 +50,11 @@ export interface Call {
   target: CallParty;
   /** Whose lines have passed it on. */
   passedOnBy?: readonly CallParty[];
+  /** Whoever has talked to both sides, and left them to each other. */
+  broughtBy?: CallParty;
+  /** In which the caller was until then. */
+  before?: Call;
   legs: Leg[];
-  /** Whoever is called doesn't see who calls. */
-  readonly anonymous?: boolean;
   /** For clients that may answer by themselves. */
   readonly autoAnswerSeconds?: number;
   conferenceId?: string;
@@ -65,6 +73,9 @@ export interface Call {
   closedReason?: EndPointClosedReason;
 }
 
+/** By which the dial codes name a call; its parts have the same. */
+export const shortId = (callId: string | undefined) => callId?.split('_')[0];
+
 export const ringingLegs = ({ legs }: Call) => legs.filter(({ state }) => state === 'ringing');
 
 export const callerOf = ({ legs }: Call) => legs.find(({ side }) => side === 'caller');
@@ -76,4 +87,12 @@ export const answeredBy = (call: Call) =>
 export function passOn(call: Call, target: CallParty): void {
   call.passedOnBy = [...(call.passedOnBy ?? []), call.target];
   call.target = target;
+}
+
+/** Whoever takes somebody over reads what was written down about them. */
+export function joinJournals(...journals: readonly (CallJournal | undefined)[]): CallJournal | undefined {
+  const [one, two] = journals.filter((journal) => journal?.details || journal?.projectCode);
+  if (!one || !two) return one;
+  const details = [one.details, two.details].filter(Boolean).join('\n');
+  return CallJournal.of({ details, projectCode: two.projectCode || one.projectCode });
 }

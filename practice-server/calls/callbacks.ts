@@ -57,13 +57,11 @@ export class Callbacks {
   /** First whoever asked for it, and the other one once there is somebody to talk to. */
   private callBoth({ sourcePersonId, targetPersonId, targetNumber = '' }: AutomaticCallbackRequest): void {
     const { calls, deskPhones } = this.server;
-    const legOf = ({ phone }: QuietPhone) =>
-      calls.legsOf(phone.personId).find((leg) => leg.phone === phone && leg.state !== 'ended');
-    const first = deskPhones.elsewhere(targetPersonId);
-    const source = calls.directory.partyOf(sourcePersonId);
-    // Not a phone of that person, who would see a second call.
-    const second = deskPhones.outside(source);
-    const sourceNumber = source.preferredNumber ?? '';
+    const legOf = ({ phone }: QuietPhone) => calls.legsOf(phone.personId).find((leg) => leg.phone === phone);
+    // No phones of these two, who would see a second call, and be busy.
+    const callerFor = (personId: number) => deskPhones.elsewhere(0, calls.directory.partyOf(personId), {});
+    const [first, second] = [callerFor(targetPersonId), callerFor(sourcePersonId)];
+    const sourceNumber = calls.directory.numberOf({ personId: sourcePersonId }) ?? '';
     first.dial(sourceNumber, () =>
       second.dial(targetNumber, () => {
         const [one, two] = [legOf(first), legOf(second)];

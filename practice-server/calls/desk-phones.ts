@@ -4,6 +4,7 @@ import { phoneId } from '../company/ids';
 import { people } from '../company/people';
 import { voiceMail } from './directory';
 import type { CallEngine } from './engine';
+import type { Phone } from './phones';
 import { QuietPhone } from './quiet-phone';
 
 /** Long enough to see that it rings there. */
@@ -40,8 +41,13 @@ export class DeskPhones {
   }
 
   /** On behalf of a person, but from no device of the company. */
-  elsewhere(personId: number, party = this.calls.directory.partyOf(personId)): QuietPhone {
-    return new QuietPhone(this.calls, this.clock, { loginId: this.newId(), personId, party, deviceIds: [] });
+  elsewhere(
+    personId: number,
+    party = this.calls.directory.partyOf(personId),
+    scout?: Phone['scout'],
+  ): QuietPhone {
+    const who = { loginId: this.newId(), personId, party, deviceIds: [], scout };
+    return new QuietPhone(this.calls, this.clock, who);
   }
 
   outside(party: CallParty, answersAfter = outsideAnswersAfter): QuietPhone {

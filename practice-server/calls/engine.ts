@@ -9,7 +9,16 @@ import {
 import type { Clock } from '#foundation/clock';
 import { EventDispatcher } from '#foundation/contract/events';
 import { JidHelper } from '#foundation/contract/jids';
-import { type Call, callerOf, type Description, type Leg, passOn, ringingLegs } from './call';
+import {
+  type Call,
+  callerOf,
+  type Description,
+  joinJournals,
+  type Leg,
+  passOn,
+  ringingLegs,
+  shortId,
+} from './call';
 import type { Directory, Target } from './directory';
 import { Gathering } from './gathering';
 import { type Phone, Phones, userOf } from './phones';
@@ -89,17 +98,16 @@ export class CallEngine {
 
     const target = this.directory.find(this.redirections?.dialled(targetNumber) ?? targetNumber);
     const party = target?.party ?? CallParty.of({ preferredNumber: targetNumber });
-    const id = `${++this.count}_0`;
-    const anonymous = this.directory.isAnonymous(phone.party);
     const call: Call = {
-      id,
+      id: `${++this.count}_0`,
       startTime: this.clock.now(),
       target: party,
       legs: [],
       autoAnswerSeconds,
-      anonymous,
+      broughtBy: phone.scout?.sentBy,
     };
     const leg = this.addLeg(call, phone, 'dialling', 'caller');
+    leg.anonymous = this.directory.isAnonymous(phone.party);
     leg.gathering.whenReady(sdp, (ready) => {
       const offer = { sdp: ready, streams };
       if (JidHelper.isRoomConferenceNumber(targetNumber)) this.enterRoom(leg, targetNumber, offer);
@@ -151,14 +159,14 @@ export class CallEngine {
       if (other?.state !== 'open' || !second) continue;
       this.end(other.holding ? other : second, 'Ended');
       if (other.holding || !second.other) continue;
-      this.pair(second.other, other);
+      this.move(other, second.other);
       this.push(other, 'DisplayChange');
     }
     if (JidHelper.isRoomConferenceNumber(conferenceId)) return;
     const [one, two, ...more] = members();
     if (one && !two) this.end(one, 'Ended');
     if (!one || !two || more.length) return;
-    this.pair(one, two);
+    if (one.other !== two) this.bringTogether(two, one, phone.party);
     this.joinConference(one.call);
   }
 
@@ -188,30 +196,72 @@ export class CallEngine {
     for (const leg of calls.flatMap(({ legs }) => legs)) this.end(leg, 'Ended');
   }
 
-  /** Leaves two others alone with each other. */
+  /** Leaves two others alone with each other, whichever of the calls is named first. */
   connect(first: Leg, second: Leg): void {
-    const [one, two] = [first.other, second.other];
+    const [one, two] = [first, second].sort(inOrder).map(({ other }) => other);
     if (!one || !two) return;
     for (const leg of [first, second]) this.end(leg, 'Referred');
-    this.pair(one, two);
-    this.changed.trigger(one.call);
+    this.bringTogether(one, two, first.phone.party);
+    this.changed.trigger(two.call);
     // This one begins a new transport, and its proposal tells the other.
     this.push(one, 'ChangeEndPoint');
   }
 
-  /** Both go on in the call of the first. */
-  private pair(one: Leg, two: Leg): void {
-    if (one.other === two) return;
-    const [left, { call }] = [two.call, one];
-    // The other call still tells who took part in it.
-    left.legs = left.legs.map((leg) => (leg === two ? { ...leg, dialogId: '', state: 'ended' } : leg));
-    Object.assign(two, { call, other: one, side: one.side === 'caller' ? 'called' : 'caller' });
-    one.other = two;
-    call.legs.push(two);
-    if (two.side === 'called') passOn(call, two.phone.party);
-    two.calledAs = call.target;
+  /** The call of the second one goes on with the first, who is as one who has called. */
+  private bringTogether(one: Leg, two: Leg, by: CallParty): void {
+    const { call } = two;
+    if (!two.other?.phone.scout) this.beginAnew(two, by);
+    this.forget(call.legs.filter(({ side }) => side === 'caller'));
+    call.legs = call.legs.filter(({ side }) => side === 'called');
+    call.before = one.call;
+    call.journal = joinJournals(one.call.journal, call.journal);
+    this.move(one, two);
+  }
+
+  /** What was said until now, with somebody else, is a call of its own. */
+  private beginAnew(leg: Leg, broughtBy: CallParty): void {
+    const { call } = leg;
+    const now = this.clock.now();
+    const legs = call.legs.map((one) => ({ ...one, state: 'ended' as const }));
+    const id = `${shortId(call.id)}_${++this.count}`;
+    const past = { ...call, id, legs, endTime: now, closedReason: 'Referred' as const };
+    this.forget(call.legs.filter((one) => one !== leg));
+    const target = leg.phone.party;
+    Object.assign(leg, { side: 'called', calledAs: target, talked: true });
+    Object.assign(call, {
+      startTime: now,
+      openTime: now,
+      legs: [leg],
+      target,
+      passedOnBy: undefined,
+      broughtBy,
+    });
+    this.ended.trigger(past);
+  }
+
+  private forget(legs: readonly Leg[]): void {
+    for (const { dialogId } of legs) this.legs.delete(dialogId);
+  }
+
+  /** Lets somebody talk to another one, in the call of that one. The former call still tells who took part in it. */
+  private move(leg: Leg, other: Leg): void {
+    const { call: former, formerCallIds = [] } = leg;
+    const { call } = other;
+    former.legs = former.legs.map((one) =>
+      one === leg ? { ...leg, dialogId: '', state: 'ended', wentOn: true } : one,
+    );
+    Object.assign(leg, {
+      call,
+      other,
+      side: other.side === 'caller' ? 'called' : 'caller',
+      calledAs: call.target,
+      talked: true,
+      formerCallIds: [...formerCallIds, former.id],
+    });
+    other.other = leg;
+    call.legs.push(leg);
     call.proposer = undefined;
-    this.settle(left, 'Referred');
+    this.settle(former, 'Referred');
   }
 
   /** Lets a call ring somewhere else than where it was going to. */
@@ -422,7 +472,7 @@ export class CallEngine {
   }
 
   private findLeg(callId: string, fits: (leg: Leg) => boolean): Leg | undefined {
-    return [...this.legs.values()].find((leg) => leg.call.id.split('_')[0] === callId && fits(leg));
+    return [...this.legs.values()].find((leg) => shortId(leg.call.id) === callId && fits(leg));
   }
 
   private addLeg(call: Call, phone: Phone, state: Leg['state'], side: Leg['side']): Leg {
@@ -453,7 +503,7 @@ export class CallEngine {
 
   private settle(call: Call, reason: EndPointClosedReason): void {
     const over = call.legs.every(({ state }) => state === 'ended');
-    if (over) for (const { dialogId } of call.legs) this.legs.delete(dialogId);
+    if (over) this.forget(call.legs);
     if (over && !call.endTime) {
       Object.assign(call, { endTime: this.clock.now(), closedReason: reason });
       this.ended.trigger(call);
@@ -469,5 +519,9 @@ export class CallEngine {
     if (leg) this.phones.send(leg.phone, signalTo(leg, type, more));
   }
 }
+
+/** Whoever has called comes before those who were called, and then whoever was there first; seen from who talks to both. */
+const inOrder = (a: Leg, b: Leg) =>
+  Number(a.side === 'caller') - Number(b.side === 'caller') || a.call.startTime - b.call.startTime;
 
 const refuse = (errorMessage: string) => CallSendResponse.of({ errorMessage });

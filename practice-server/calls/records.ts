@@ -5,7 +5,9 @@ import type { Call, Leg } from './call';
 
 /** What the phones of a person have to do with a call; nothing any more when it goes on without them. */
 export const legsOf = ({ legs, endTime }: Call, personId: number) =>
-  legs.filter(({ phone, state }) => phone.personId === personId && (endTime || state !== 'ended'));
+  legs.filter(
+    ({ phone, state, wentOn }) => phone.personId === personId && !wentOn && (endTime || state !== 'ended'),
+  );
 
 /** A call as one of the company's people sees it. */
 export function describeCall(call: Call, viewerId: number): ActiveCall {
@@ -17,7 +19,8 @@ export function describeCall(call: Call, viewerId: number): ActiveCall {
   const passesServer = talks && (!!own.seat || !own.phone.direct);
   return ActiveCall.of({
     callId: call.id,
-    participants: [describeSide(call, 'caller'), describeSide(call, 'called')],
+    otherCallids: [...(own?.formerCallIds ?? [])],
+    participants: [describeSide(call, 'caller', viewerId), describeSide(call, 'called', viewerId)],
     status,
     startTime: call.startTime,
     openTime: call.openTime,
@@ -46,7 +49,7 @@ export function describeCall(call: Call, viewerId: number): ActiveCall {
   });
 }
 
-export function describeSide(call: Call, side: Leg['side']): CallParticipant {
+export function describeSide(call: Call, side: Leg['side'], viewerId?: number): CallParticipant {
   const legs = call.legs.filter((leg) => leg.side === side);
   const live = legs.filter(({ state }) => state !== 'ended');
   const open = legs.filter(({ state }) => state === 'open');
@@ -54,10 +57,12 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
   // An ended call stays with whoever has talked, such as a colleague who took it over.
   const talker = open[0] ?? (call.endTime ? legs.findLast(({ talked }) => talked) : undefined);
   const party: CallParty | undefined = talker?.phone.party ?? called ?? legs.at(-1)?.phone.party;
-  const people = (some: readonly Leg[]) =>
-    [...new Set(some.map(({ phone }) => phone.personId))].filter(Boolean);
+  // Whoever passes somebody on sees it as a call of their own.
+  const personOf = ({ phone: { party, personId, scout } }: Leg) =>
+    scout && personId !== viewerId ? party.personId : personId;
+  const people = (some: readonly Leg[]) => [...new Set(some.map(personOf))].filter(Boolean);
   const devices = (some: readonly Leg[]) => [...new Set(some.flatMap(({ phone }) => phone.deviceIds))];
-  const hidden = side === 'caller' && call.anonymous;
+  const hidden = (talker ?? legs.at(-1))?.anonymous;
   return CallParticipant.of({
     callId: call.id,
     caller: side === 'caller',
@@ -78,7 +83,7 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
     activeDeviceIds: devices(live),
     openEndPointIds: open.map(({ endPointId }) => endPointId),
     status: open.length ? 'Open' : live.length ? 'Connecting' : 'Closed',
-    initialCallee: called && call.passedOnBy?.[0] && describePassing(call.passedOnBy[0]),
+    initialCallee: called && firstCalled(call),
     conferenceId: call.conferenceId,
     conferenceDevice: JidHelper.isRoomConferenceNumber(called?.preferredNumber),
     conferenceEndPoint:
@@ -88,17 +93,17 @@ export function describeSide(call: Call, side: Leg['side']): CallParticipant {
   });
 }
 
-/** Who was called first, and let the call go on to somebody else. */
-const describePassing = ({
-  personId,
-  preferredDisplayName,
-  preferredDatabaseRouteId,
-  internalNumber,
-}: CallParty) =>
-  CallParticipant.of({
-    internalNumber,
-    displayName: preferredDisplayName,
-    routeId: preferredDatabaseRouteId,
-    personIds: personId ? [personId] : [],
-    displayPersonId: personId,
-  });
+/** Who has let the call go on to somebody else. */
+export function firstCalled({ broughtBy, passedOnBy: [first] = [] }: Call): CallParticipant | undefined {
+  const party = broughtBy ?? first;
+  return (
+    party &&
+    CallParticipant.of({
+      internalNumber: party.internalNumber,
+      displayName: party.preferredDisplayName,
+      routeId: party.preferredDatabaseRouteId,
+      personIds: party.personId ? [party.personId] : [],
+      displayPersonId: party.personId,
+    })
+  );
+}

@@ -25,8 +25,8 @@ export function signalTo(
 }
 
 /** As the others see it. */
-export const partyOf = ({ call, side, phone }: Leg): CallParty =>
-  call.anonymous && side === 'caller' ? CallParty.of({ anonymous: true }) : phone.party;
+export const partyOf = ({ anonymous, phone }: Leg): CallParty =>
+  anonymous ? CallParty.of({ anonymous }) : phone.party;
 
 /** People outside, such as guests, learn names: also of colleagues who have calls sent to another phone of theirs. */
 export function seenBy({ personId }: Phone, party: CallParty, { passedOnBy = [] }: Call): CallParty {

@@ -3,6 +3,7 @@ import { HistoryCall } from '#api/messages/call-history';
 import type { CallParty } from '#api/messages/call-signals';
 import { type Call, callerOf, type Leg } from '../calls/call';
 import { type Target, voiceMail } from '../calls/directory';
+import { firstCalled } from '../calls/records';
 
 /** One side of a past call; `active` are those who really talked, or whose phones rang in vain. */
 export function describeParty(
@@ -63,9 +64,9 @@ export function createEntry(
 export function remember(id: number, call: Call): HistoryCall | undefined {
   const caller = callerOf(call);
   if (!caller) return undefined;
-  const { deviceIds, personId, party } = caller.phone;
-  // Somebody was only passed on, which the other call tells.
-  if (personId && !deviceIds.length && call.closedReason === 'Referred') return undefined;
+  const { party, personId, scout } = caller.phone;
+  // It has only brought somebody to the phone, which the other call tells.
+  if (scout && call.closedReason === 'Referred') return undefined;
   const describeTarget = (party: CallParty) => {
     const legs = call.legs.filter(({ side, calledAs }) => side === 'called' && calledAs === party);
     const idsOf = (some: readonly Leg[]) =>
@@ -79,11 +80,12 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
     openTime: call.openTime ?? 0,
     endTime: call.endTime ?? 0,
     callClosedReason: call.closedReason as HistoryCall['callClosedReason'],
-    source: describeParty({ party, personIds: personId ? [personId] : [] }, { caller: true }),
+    source: describeParty({ party, personIds: personId && !scout ? [personId] : [] }, { caller: true }),
     target: describeTarget(call.target),
     before: call.passedOnBy?.map(describeTarget),
   });
-  entry.sourceParticipant!.anonymous = !!call.anonymous;
+  entry.sourceParticipant!.anonymous = !!caller.anonymous;
+  if (call.broughtBy) entry.targetParticipants![0]!.initialCallee = firstCalled(call);
   // Whoever has talked before was not missed.
   entry.answeringMachine =
     call.target === voiceMail &&

@@ -1,7 +1,7 @@
 import type { WebRtcCallInfo } from '#features/webrtc/contract/webrtc';
 import type { Call } from '../contract/call-model';
 import { noActions } from '../model/action-info';
-import { createCall, markClosed } from '../model/call';
+import { callHasCallId, createCall, markClosed } from '../model/call';
 import { type CallSources, legParties } from './build-calls';
 
 /** How long a screen still shows a call that has ended. */
@@ -23,7 +23,9 @@ export function withClosedCalls(
   const running = calls.filter((call) => !isExpired(call, now));
   const known = new Set(running.map(({ callId }) => callId));
   const gone = shown
-    .filter((call) => !isExpired(call, now) && !known.has(call.callId))
+    // A call that got another number goes on.
+    .filter(({ callId }) => !known.has(callId) && !running.some((call) => callHasCallId(call, callId)))
+    .filter((call) => !isExpired(call, now))
     .map((call) => {
       const ended = legs.find(({ callId, terminatedReason }) => callId === call.callId && terminatedReason);
       return markClosed(call, ended?.terminatedReason ?? call.closeReason, now);

@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ActiveCallsListRequest, type ActiveCallsListResponse } from '#api/messages/active-calls';
+import {
+  CallActionConnectCallsRequest,
+  CallActionForwardCallRequest,
+  CallActionInitiateCallRequest,
+  CallJournalSaveRequest,
+} from '#api/messages/call-actions';
+import { CallHistoryListRequest, type CallHistoryListResponse } from '#api/messages/call-history';
+import { people } from '../company/people';
+import { createAskers } from '../queries/testing';
+import { Server } from '../server';
+import { createCallCommands } from './commands';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const customer = '+49 69 4444-5';
+const pass = (msecs = 1000) => vi.advanceTimersByTimeAsync(msecs);
+
+function setUp() {
+  const server = new Server({ port: 0 });
+  const askAs = createAskers(server);
+  const { call, useDeskPhone } = createCallCommands(server);
+  const callsOf = (user: string) => {
+    const { id } = people.find(({ first }) => first.toLowerCase() === user)!;
+    return server.calls.legsOf(id).map((leg) => leg.call.id);
+  };
+  const act = async (user: string, request: Parameters<ReturnType<typeof askAs>>[1]) => {
+    await askAs(user)('/call/action', request);
+    await pass();
+  };
+  const answer = async (user: string) => {
+    useDeskPhone({ user, action: 'answer' });
+    await pass();
+  };
+  const note = (user: string, opvxCallId: string | undefined, details: string) =>
+    askAs(user)('/call/journal', CallJournalSaveRequest.of({ opvxCallId, details }));
+
+  /** With whom, through whom, and what is written there. */
+  const sees = async (user: string) => {
+    const mine = ActiveCallsListRequest.of({ mine: true });
+    const [list] = await askAs(user)<ActiveCallsListResponse>('/call/list', mine);
+    return list!.full!.map(({ participants = [] }) =>
+      participants
+        .flatMap((party) => [party.initialCallee, party])
+        .map((party) => party?.displayName ?? party?.externalNumber)
+        .filter(Boolean)
+        .join(' → '),
+    );
+  };
+  const began = Date.now();
+  const finds = async (user: string) => {
+    const mine = CallHistoryListRequest.of({ directionType: 'MineActive', startTimeStart: new Date(began) });
+    const [list] = await askAs(user)<CallHistoryListResponse>('/call/history', mine);
+    return list!.full!.map(({ sourceParticipant: source, targetParticipants = [], callJournal }) =>
+      [source, ...targetParticipants.flatMap((party) => [party.initialCallee, party])]
+        .map((party) => party?.displayName ?? party?.externalNumber)
+        .filter(Boolean)
+        .join(' → ')
+        .concat(callJournal ? `: ${callJournal.details}` : ''),
+    );
+  };
+  return { act, answer, call, callsOf, finds, note, sees, useDeskPhone };
+}
+
+const ways = ['the customer’s call first', 'the colleague’s call first', 'without asking'] as const;
+
+it.each(ways.flatMap((way) => [[way, 'has called'] as const, [way, 'was called'] as const]))(
+  'whoever takes a customer over reads who it is: %s, who %s',
+  async (way, began) => {
+    const { act, answer, call, callsOf, finds, note, sees, useDeskPhone } = setUp();
+    if (began === 'has called') {
+      call({ from: customer, to: 'miriam' });
+      await pass();
+      await answer('miriam');
+    } else {
+      await act('miriam', CallActionInitiateCallRequest.of({ targetNumber: customer }));
+      await pass(5000);
+    }
+    const [first] = callsOf('miriam');
+    await note('miriam', first, 'Wants an offer');
+    if (way === 'without asking') {
+      await act('miriam', CallActionForwardCallRequest.of({ callId: first, targetNumber: '153' }));
+      expect(await sees('emil')).toEqual([`${customer} → Miriam Yılmaz → Emil Lindqvist`]);
+      await answer('emil');
+    } else {
+      await act('miriam', CallActionInitiateCallRequest.of({ targetNumber: '153' }));
+      await answer('emil');
+      const ids = callsOf('miriam');
+      const [callId1, callId2] = way === ways[0] ? ids : ids.toReversed();
+      await act('miriam', CallActionConnectCallsRequest.of({ callId1, callId2 }));
+    }
+    expect(await sees('emil')).toEqual([`${customer} → Miriam Yılmaz → Emil Lindqvist`]);
+    // Who has passed somebody on finds them at once.
+    expect(await sees('miriam')).toEqual([]);
+    const own = began === 'has called' ? `${customer} → Miriam Yılmaz` : `Miriam Yılmaz → ${customer}`;
+    expect(await finds('miriam')).toContain(`${own}: Wants an offer`);
+
+    await note('emil', callsOf('emil')[0], 'Is to get one');
+    useDeskPhone({ user: 'emil', action: 'hangUp' });
+    await pass();
+    expect((await finds('emil'))[0]).toBe(`${customer} → Miriam Yılmaz → Emil Lindqvist: Is to get one`);
+    expect(await finds('miriam')).toContain(`${own}: Wants an offer`);
+  },
+);
