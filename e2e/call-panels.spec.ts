@@ -90,13 +90,15 @@ describe.runIf(ownServer)('the calls of a user', () => {
       for (const place of [answer(david), answer(lena), note, button(page, 'Speichern')]) {
         await expect.poll(() => place.evaluate(isInSight)).toBe(true);
       }
-      // Whom one talks to has the room first, and the note comes back after that.
+      // The words go on, and then whom one talks to has the room.
       await answer(lena).click();
-      await button(cardOf(page, lena), 'Stumm').waitFor();
+      await cardOf(page, lena).getByRole('timer').first().waitFor();
+      await page.keyboard.type(' bis Freitag');
+      expect(await note.inputValue()).toBe('Angebot bis Freitag');
+      await page.keyboard.press('Enter');
       await note.waitFor({ state: 'detached' });
+      await button(cardOf(page, lena), 'Stumm').waitFor();
       await button(cardOf(page, david), 'Annehmen').waitFor();
-      await control.useDeskPhone({ user: 'lena', action: 'hangUp' });
-      await expect.poll(() => note.inputValue()).toBe('Angebot');
     },
   );
 

@@ -278,6 +278,33 @@ it('the rest of a note whose call has gone reaches neither the message behind it
   expect(fireEvent.keyDown(document.activeElement!, { key: 'n' })).toBe(false);
 });
 
+it.each([
+  [
+    'the key that answers a call',
+    () => fireEvent.keyDown(document.activeElement!, { key: 'a', altKey: true }),
+    'Ruth',
+    false,
+  ],
+  ['the mouse on another call', () => fireEvent.mouseDown(button('Answer')), 'Ruth', false],
+  ['its own button', () => fireEvent.mouseDown(button('Save')), 'Message', true],
+])('a note that folds after %s leaves its words to no message', async (_, press, next, reaches) => {
+  message().focus();
+  fireEvent.mouseDown(button('Mute'));
+  button('Hold').insertAdjacentHTML(
+    'afterend',
+    '<p role="group"><textarea></textarea><button>Save</button></p>',
+  );
+  document.body.insertAdjacentHTML('beforeend', '<p data-call="2"><button>Answer</button></p>');
+  const panel = button('Save').parentElement!;
+  panel.querySelector('textarea')!.focus();
+  fireEvent.input(document.activeElement!);
+  press();
+  panel.style.display = 'none';
+  (document.activeElement as HTMLElement).blur();
+  await expect.poll(focused).toBe(next);
+  expect(fireEvent.keyDown(document.activeElement!, { key: 'n' })).toBe(reaches);
+});
+
 it('a blank goes on with the words that a click on the page has interrupted', () => {
   message().focus();
   fireEvent.input(message());

@@ -60,6 +60,10 @@ function closeMenu(): void {
   entry?.dispatchEvent(new KeyboardEvent('keydown', options));
 }
 
+/** "Save" of a note ends its words; "Answer" of another call doesn't. */
+const isOwnButton = (target: Element, field: Element) =>
+  !!field.closest('form, [role=group]')?.contains(target);
+
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
 /**
@@ -162,7 +166,7 @@ export class KeyboardRules extends WindowKeyboard {
 
   offer(to: HTMLElement | null | undefined): void {
     const isInField = isTextField(document.activeElement);
-    if (!this.isLost() && (!isInField || this.hasDecided)) this.give(to);
+    if (this.hasDecided || (!isInField && !this.isLost())) this.give(to);
   }
 
   give(to: HTMLElement | null | undefined): void {
@@ -277,7 +281,8 @@ export class KeyboardRules extends WindowKeyboard {
     const presses = isEnter || key === ' ';
     if (!presses) this.lastLetter = event.timeStamp;
     const isMeant = event.timeStamp - this.lastLetter > pauseMsecs && this.isLost() && !this.isNowhere();
-    if (isMeant || leavingKeys.test(key) || altKey || ctrlKey || metaKey) this.isWriting = false;
+    const leaves = leavingKeys.test(key) || (!isInField && (altKey || ctrlKey || metaKey));
+    if (isMeant || leaves) this.isWriting = false;
     else if (this.isLost() && (isEnter || isPrintable(event))) {
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -321,8 +326,8 @@ export class KeyboardRules extends WindowKeyboard {
     if (!this.isWriting && hasClosedMenu) {
       const { before, behindMenu } = this;
       const isUsed = isTextField(behindMenu) || (!!behindMenu && frontOf(target)?.contains(behindMenu));
-      const to = isUsed && canTake(behindMenu) ? behindMenu : before;
-      if (to) this.giveBack(to);
+      const to = isUsed ? behindMenu : before;
+      if (to && canTake(to)) this.giveBack(to);
       // What was chosen may close that field, and open another.
       this.isWriting = false;
     }
@@ -336,11 +341,11 @@ export class KeyboardRules extends WindowKeyboard {
     // A click beside a menu only closes it.
     const words = this.isWriting && isTextField(at) ? at : at.closest(menus) && this.before;
     const isAmidWords = isTextField(at) || this.isLost();
-    this.isWriting = false;
     this.hasDecided = !writes(target);
     if (!this.hasDecided) this.moves += 1;
     const isOfCall = isAside(target);
     const staysAt = isOfCall || isBeside(event, at) ? at : undefined;
+    this.isWriting = isAmidWords && isOfCall && !isOwnButton(target, at);
     this.left = isTextField(staysAt) ? staysAt : undefined;
     this.leftForCall = isAmidWords && isOfCall ? event.timeStamp : Number.NEGATIVE_INFINITY;
     if (staysAt) {

@@ -117,6 +117,22 @@ it('what one writes with a call outlasts what is opened with another, and comes 
   expect([shown()[0], topAfter('1')]).toEqual(['3', '1']);
 });
 
+it('whoever answers in the middle of a note goes on with that, until they open something else', () => {
+  const { open, shown, tell } = setUp();
+  tell('1:open 2:rings');
+  open('1', 'Journal');
+  document.body.innerHTML = '<section data-call="1"><textarea></textarea></section>';
+  document.querySelector('textarea')!.focus();
+  const topAfter = (calls: string) => {
+    tell(calls);
+    return shown()[0];
+  };
+  expect([topAfter('1:held 2:taken'), topAfter('1:held 2:open')]).toEqual(['1', '1']);
+  open('2');
+  expect(shown()[0]).toBe('2');
+  document.body.replaceChildren();
+});
+
 it('while the pointer is there, others move no card', () => {
   const { pointAt, shown, tell } = setUp();
   tell('1:held 2:rings 3:rings');

@@ -4,6 +4,7 @@ import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { isProblem } from '#features/notifications/shared/notification-toasts';
 import { PlatformInfo } from '#foundation/contract/client';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { rem } from '#ui/widgets/media';
 import { CallControlMenu } from './call-control-menu';
 import { type CallCard, CallPlaces } from './call-places';
@@ -91,7 +92,12 @@ export class CardList {
     },
     computation: (now, last) => {
       const before = last?.value.filter((turn) => now.includes(turn)) ?? [];
-      return [...before, ...now.filter((turn) => !before.includes(turn))];
+      const begun = now.filter((turn) => !before.includes(turn));
+      // Whoever answers a call in the middle of a note goes on with that, unless they open something else.
+      const written = this.writtenTurn();
+      const isPanel = (turn: Turn) => turn.startsWith('panel') && begun.includes(turn);
+      const place = (turn: Turn) => (isPanel(turn) ? 2 : Number(turn === written));
+      return [...before, ...begun].toSorted((a, b) => place(a) - place(b));
     },
   });
 
@@ -230,6 +236,14 @@ export class CardList {
   }
 
   private readonly isOpen = (card: CallCard) => this.places.isOpen(card);
+
+  /** Of the field that has the keyboard. */
+  private writtenTurn(): Turn | undefined {
+    const { activeElement } = document;
+    const { call } = activeElement?.closest<HTMLElement>('[data-call]')?.dataset ?? {};
+    const card = this.cards().find(({ calls }) => calls.some(({ callId }) => callId === call));
+    return card && FocusHelper.isTextField(activeElement) ? `panel ${card.id}` : undefined;
+  }
 
   private rankOf({ calls, first }: CallCard): number {
     const call = ownConferenceCall(calls) ?? first;
