@@ -82,6 +82,35 @@ it.runIf(ownServer)('a second factor counts from its first code on; a new key di
   await page.getByText('131').last().waitFor();
 });
 
+it.runIf(ownServer)(
+  'a redirection waits in sight until it is saved, whatever is folded or chosen meanwhile',
+  async () => {
+    const path = '?app=UnifiedSettingsApp&section=dndKnockRedirect&profile=true';
+    const page = await app.open({ user: users[3], size: 'narrow' }, path);
+    await page.getByRole('switch', { name: 'Anklopfen' }).click();
+    const applies = page.getByText('Gilt ab jetzt.');
+    await applies.waitFor();
+    await page.getByLabel('Immer, sofort', { exact: true }).selectOption('Rufnummer');
+    const number = page.getByLabel('Rufnummer für „Immer, sofort“');
+    await number.fill('143');
+    await applies.waitFor({ state: 'hidden' });
+    await page.getByRole('button', { name: 'Umleitungen', exact: true }).click();
+    await number.waitFor({ state: 'hidden' });
+    const warning = page.getByText('Noch nicht gespeichert: Umleitungen');
+    await page.getByRole('button', { name: 'Feierabend' }).click();
+    await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
+    await page.getByRole('button', { name: 'Kontakte', exact: true }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Später' }).click();
+    await page.goBack();
+    await warning.click({ trial: true });
+    await page.getByRole('button', { name: 'Speichern', exact: true }).last().click();
+    await warning.waitFor({ state: 'hidden' });
+    await page.getByRole('button', { name: 'Umleitungen', exact: true }).click();
+    await page.getByText('143', { exact: true }).waitFor();
+    await applies.waitFor();
+  },
+);
+
 it.runIf(ownServer)('the chapter that one has chosen is in sight on a phone', async () => {
   const page = await app.open({ user: anna, size: 'narrow' }, '?app=UnifiedSettingsApp');
   const chapters = page.getByRole('navigation', { name: 'Einstellungen' });

@@ -50,6 +50,8 @@ export class DialogService {
       ariaLabelledBy: 'question-title',
       ariaDescribedBy: 'question-about question-text',
       backdropClass: 'dialog-backdrop',
+      // The way back of a phone may have led to the question; it also closes it, by its key.
+      closeOnNavigation: false,
     });
     return (await firstValueFrom(dialog.closed, { defaultValue: false })) === true;
   }

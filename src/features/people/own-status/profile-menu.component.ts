@@ -3,6 +3,7 @@ import { Component, computed, inject } from '@angular/core';
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
+import { UnsavedSettings } from '#features/settings/shared/unsaved-settings';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -56,6 +57,7 @@ export class ProfileMenuComponent {
   protected readonly settings = inject(UnifiedSettingsService, { optional: true });
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly notifications = inject(NotificationService);
+  private readonly unsaved = inject(UnsavedSettings);
   private readonly canEdit = inject(RightsService).hasRight('EditOwnVoipProfiles');
   protected readonly voip = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   /** Nothing where there is nothing to choose. */
@@ -66,7 +68,8 @@ export class ProfileMenuComponent {
       : undefined;
   });
 
-  protected load(id: number): void {
+  protected async load(id: number): Promise<void> {
+    if (!(await this.unsaved.mayChangeProfile(0))) return;
     this.updates
       .loadProfile(0, id)
       .catch((error) => this.notifications.publishError(error, { key: 'profile.load.failed' }));

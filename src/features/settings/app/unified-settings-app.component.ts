@@ -9,7 +9,6 @@ import {
   forwardRef,
   inject,
   linkedSignal,
-  type Signal,
   signal,
   untracked,
   viewChild,
@@ -17,8 +16,8 @@ import {
 } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { DocuHelpComponent } from '#features/documentation/shared/docu-help.component';
+import { PresenceService } from '#features/people/contract/presence';
 import { systemClock } from '#foundation/clock';
-import type { Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { type AppHooks, AppRef, type ScrollPosition } from '#ui/frame/contract/layout';
@@ -26,12 +25,15 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
+import { DialogService } from '#ui/widgets/dialog';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SectionId } from '../contract/sections';
 import { SettingsPage } from '../contract/settings-app';
 import { VoipSettingsInfoService } from '../contract/voip-settings';
+import { UnsavedBarComponent } from '../shared/unsaved-bar.component';
+import { UnsavedSettings } from '../shared/unsaved-settings';
 import type { Chapter } from './chapters';
 import { offeredChapters } from './offered-chapters';
 import { openPrintView, printWord } from './print-view';
@@ -70,6 +72,7 @@ interface Place {
     SectionComponent,
     StillMissingComponent,
     TranslatePipe,
+    UnsavedBarComponent,
   ],
   providers: [{ provide: SettingsPage, useExisting: forwardRef(() => UnifiedSettingsAppComponent) }],
   host: { '[class.is-narrow]': 'isNarrow()' },
@@ -83,10 +86,11 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
 
   private readonly login = inject(LoginService);
 
-  readonly profileOnly = signal(false);
+  readonly opened = signal({ profileOnly: false });
+  readonly profileOnly = computed(() => this.opened().profileOnly);
   readonly searchTerm = signal('');
-  /** What is typed in the sections, and waits to be saved. */
-  private readonly unsaved = signal<readonly Signal<boolean>[]>([]);
+  private readonly unsaved = inject(UnsavedSettings);
+  private readonly dialogs = inject(DialogService);
 
   /** Many chapters are there only with it. */
   protected readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
@@ -123,8 +127,14 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     super();
     this.app.setTitle('app.myAccount', undefined, 'icon-settings');
     this.app.setTitleFunctions({ supportsSearch: true });
-    const holdsInput = computed(() => this.unsaved().some((isUnsaved) => isUnsaved()));
+    const holdsInput = computed(() => this.unsaved.of(0).length > 0);
     effect(() => this.app.closeProhibited.set(holdsInput()));
+    const me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
+    // During a call, people have other things to do.
+    const isLeft = computed(() => !this.app.layoutInfo().visible && !me()?.inCall);
+    effect(() => {
+      if (isLeft()) untracked(() => this.askToSave());
+    });
     effect(() => this.app.setAppNotificationInfo(holdsInput() || !!this.telephony()?.statusModified));
     this.followSearch();
     afterRenderEffect(() => {
@@ -184,13 +194,21 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     return { top: (this.blockOf(section)?.offsetTop ?? 0) + offset };
   }
 
-  stayOpenWhile(isUnsaved: Signal<boolean>): Remover {
-    this.unsaved.update((others) => [...others, isUnsaved]);
-    return () => this.unsaved.update((all) => all.filter((other) => other !== isUnsaved));
+  showProfileOnly(profileOnly: boolean): void {
+    this.opened.set({ profileOnly });
   }
 
-  showProfileOnly(only: boolean): void {
-    this.profileOnly.set(only);
+  /** Whoever goes elsewhere may take for saved what is not. */
+  private async askToSave(): Promise<void> {
+    const unsaved = this.unsaved.of(0);
+    if (!unsaved.length) return;
+    const isWanted = await this.dialogs.ask({
+      title: this.texts.getTranslation('settings.unsaved', this.unsaved.namesOf(0)),
+      text: this.texts.getTranslation('settings.unsaved.text'),
+      confirm: this.texts.getTranslation('generic.save'),
+      cancel: this.texts.getTranslation('settings.unsaved.later'),
+    });
+    if (isWanted && !(await this.unsaved.save(unsaved))) this.app.focus();
   }
 
   scrollTo(section: string): void {

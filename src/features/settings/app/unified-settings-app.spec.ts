@@ -1,12 +1,14 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { screen } from '@testing-library/dom';
+import { screen, within } from '@testing-library/dom';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { LoginService } from '#api/contract/login';
 import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
+import { PresenceService } from '#features/people/contract/presence';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { openTestWindow } from '#shell/layout/testing';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { unifiedSettingsApp } from '../contract/apps';
 import type { SectionId, SettingsSectionDescriptor, SettingsStorageLocation } from '../contract/sections';
@@ -21,10 +23,11 @@ afterEach(() => {
 });
 
 const isTyping = signal(false);
+const save = vi.fn(() => isTyping.set(false));
 @Component({ template: 'Ring at once' })
 class Ringing {
   constructor() {
-    guardInput(isTyping);
+    guardInput({ isUnsaved: isTyping, save, undo: () => isTyping.set(false) });
   }
 }
 const colours = signal('');
@@ -61,7 +64,10 @@ const language = 'Language Applies on this device Crème or green';
 async function openSettings() {
   colours.set('Crème or green');
   const voipSettingsInfo = new DataEventDispatcher(VoipSettingsInfoResponse.of({ statusModified: true }));
+  const onOwnGlobalPersonPresence = new DataEventDispatcher({ inCall: false });
   const { open, settle } = await openTestWindow([
+    { provide: PresenceService, useValue: { onOwnGlobalPersonPresence } },
+    { provide: NotificationService, useValue: {} },
     { provide: SETTINGS_CHAPTERS, useValue: chapters },
     { provide: VoipSettingsInfoService, useValue: { voipSettingsInfo } },
     {
@@ -81,7 +87,7 @@ async function openSettings() {
     vi.advanceTimersByTime(500);
     await settle();
   };
-  return { app, settle, shown, search, voipSettingsInfo };
+  return { app, open, settle, shown, search, voipSettingsInfo, onOwnGlobalPersonPresence };
 }
 
 it('shows the sections that the user has, and in the profile only those that it keeps', async () => {
@@ -103,13 +109,31 @@ it('stays where the user is when somebody changes the telephony settings', async
   expect(screen.getByRole('button', { current: true }).textContent?.trim()).toBe('Application');
 });
 
-it('stays open while something in a section waits to be saved', async () => {
-  const { app, settle } = await openSettings();
-  isTyping.set(true);
+it('says what waits to be saved, and asks whoever goes elsewhere, unless a call has led them there', async () => {
+  const { app, open, settle, onOwnGlobalPersonPresence } = await openSettings();
+  const press = async (name: string) => {
+    screen.getByRole('button', { name }).click();
+    await settle();
+  };
+  const type = async () => {
+    isTyping.set(true);
+    await settle();
+    expect(screen.getByText('Not saved yet: Parallel ringing')).toBeTruthy();
+    expect(app.closeByUser()).toBe(false);
+  };
+  await type();
+  await press('Discard');
+  expect(save).not.toHaveBeenCalled();
+
+  await type();
+  onOwnGlobalPersonPresence.trigger({ inCall: true });
+  await open(Colours);
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  onOwnGlobalPersonPresence.trigger({ inCall: false });
   await settle();
-  expect(app.closeByUser()).toBe(false);
-  isTyping.set(false);
+  within(screen.getByRole('alertdialog')).getByRole('button', { name: 'Save' }).click();
   await settle();
+  expect(save).toHaveBeenCalledOnce();
   expect(app.closeByUser()).toBe(true);
 });
 

@@ -1,5 +1,4 @@
 import type { Signal } from '@angular/core';
-import type { Remover } from '#foundation/contract/events';
 import type { AppRef } from '#ui/frame/contract/layout';
 import type { ChapterId, SectionId } from './sections';
 
@@ -18,8 +17,8 @@ export abstract class SettingsPage {
   /** What the user looks for, empty as a rule. */
   abstract readonly searchTerm: Signal<string>;
   abstract readonly profileOnly: Signal<boolean>;
-  /** Nothing closes the page by the way while this is true, until the section ends it. */
-  abstract stayOpenWhile(isUnsaved: Signal<boolean>): Remover;
+  /** Another object each time that somebody asks for the page. */
+  abstract readonly opened: Signal<object>;
 }
 
 export interface SettingsAppView {

@@ -5,6 +5,7 @@ import { asLabel, hotkeyToLabel, hotkeyToText } from '#ui/frame/shared/hotkey-la
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { SettingBinding } from '../shared/binding';
+import { guardInput } from '../shared/guard-input';
 import { SettingNameComponent } from '../shared/setting.component';
 import { hotkeyProblem, isHotkey, pressedHotkey } from './pressed';
 
@@ -87,6 +88,12 @@ export class AssignHotkeyComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.leave());
+    guardInput({
+      // Keys that can't be used go as soon as the field is left.
+      isUnsaved: computed(() => !!this.pressed() && !(this.isListening() && this.mistake())),
+      save: () => this.store(),
+      undo: () => this.pressed.set(undefined),
+    });
   }
 
   /** Meanwhile, keys that do something already only show that they are taken. */

@@ -3,7 +3,6 @@ import type { ProfileSaveType } from '#api/messages/telephony-settings-updates';
 import { VoipSettingsUpdateResponse } from '#api/messages/telephony-settings-updates';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { updateErrorText } from '#ui/forms/fields/texts';
-import { discardQuestion } from '#ui/forms/shared/discard-question';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
@@ -17,6 +16,7 @@ import { guardInput } from '../shared/guard-input';
 import { ProfileListComponent } from '../shared/profile-list.component';
 import { SettingComponent } from '../shared/setting.component';
 import { telephonyOf } from '../shared/telephony-of';
+import { type UnsavedInput, UnsavedSettings } from '../shared/unsaved-settings';
 import { changedParts } from './changed-parts';
 
 /** Chooses a set of telephony settings, and keeps what was changed in it. */
@@ -24,7 +24,7 @@ import { changedParts } from './changed-parts';
   selector: 'profile-editor',
   imports: [ProfileListComponent, SavedSignComponent, SettingComponent, TranslatePipe],
   template: `
-    <profile-list hint="settings.profile.hint" [personId]="personId()" [mayLeave]="mayLeave" />
+    <profile-list hint="settings.profile.hint" [personId]="personId()" />
     @if (info()?.editProfilesAllowed) {
       @if (info()?.statusModified) {
         <ui-setting label="settings.profile.edited" [note]="changes()">
@@ -135,11 +135,19 @@ export class ProfileEditorComponent {
     readonly quickdial?: { readonly msg: string };
   }>({});
 
-  constructor() {
-    guardInput(this.isTyped);
-  }
+  private readonly unsaved = inject(UnsavedSettings);
+  private readonly guarded: UnsavedInput;
 
-  protected readonly mayLeave = () => !this.isTyped() || this.dialogs.ask(discardQuestion(this.texts));
+  constructor() {
+    this.guarded = guardInput({
+      name: 'status.profile.title',
+      personId: this.personId,
+      isInProfile: true,
+      isUnsaved: this.isTyped,
+      save: () => this.save(this.hasNewName() ? 'SaveNew' : 'SaveExisting'),
+      undo: () => this.giveUp(),
+    });
+  }
 
   protected giveUp(): void {
     this.typedName.set(this.name());
@@ -155,12 +163,15 @@ export class ProfileEditorComponent {
   }
 
   /** A profile that was never stored becomes a new one, whichever button was pressed. */
-  protected save(wanted: ProfileSaveType = 'SaveExisting'): void {
+  protected async save(wanted: ProfileSaveType = 'SaveExisting'): Promise<void> {
+    // What is typed elsewhere is to be in it, too.
+    const others = this.unsaved.of(this.personId()).filter((one) => one.isInProfile && one !== this.guarded);
+    if (!(await this.unsaved.save(others))) return;
     const profile = this.profile();
     const saveType = profile?.id ? wanted : 'SaveNew';
     const id = saveType === 'SaveNew' ? 0 : profile?.originalId || profile?.id || 0;
     const change = { saveType, name: this.typedName().trim(), quickDial: this.typedDial().trim() };
-    void this.run(() => this.updates.saveProfile(this.personId(), id, change));
+    await this.run(() => this.updates.saveProfile(this.personId(), id, change));
   }
 
   protected async remove(): Promise<void> {

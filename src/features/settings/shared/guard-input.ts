@@ -1,16 +1,33 @@
-import { DestroyRef, effect, inject, type Signal } from '@angular/core';
+import { afterNextRender, DestroyRef, ElementRef, effect, Injector, inject } from '@angular/core';
 import { FormStateDirective, FormTabDirective } from '#ui/forms/fields/form-state.directive';
-import { SettingsPage } from '../contract/settings-app';
+import { SECTION_ID } from './setting.component';
+import { type UnsavedInput, UnsavedSettings } from './unsaved-settings';
+
+/** Without a name, it has that of its section. */
+type GuardedInput = Omit<UnsavedInput, 'name' | 'show'> & { readonly name?: string };
+
+const scrollTo = (element: HTMLElement) =>
+  (element.querySelector('[aria-invalid=true]') ?? element).scrollIntoView({ block: 'center' });
 
 /**
- * For what is saved by a button, where all else is stored at once: it does not go by the way with the page of settings,
- * nor with the form of somebody else whose settings these are. Runs where `inject` works.
+ * For what is saved by a button: the page says so for as long as it waits, and neither goes by the way, nor does the form
+ * of somebody else whose settings these are. Answers what the page knows of it. Runs where `inject` works.
  */
-export function guardInput(isUnsaved: Signal<boolean>): void {
-  const page = inject(SettingsPage, { optional: true });
+export function guardInput(input: GuardedInput): UnsavedInput {
+  const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const injector = inject(Injector);
+  const section = inject(SECTION_ID, { optional: true });
+  const guarded: UnsavedInput = {
+    name: `settings.section.${section}`,
+    show: () => afterNextRender({ read: () => scrollTo(element) }, { injector }),
+    ...input,
+  };
+  inject(DestroyRef).onDestroy(inject(UnsavedSettings).add(guarded));
   const form = inject(FormStateDirective, { optional: true });
   const tab = inject(FormTabDirective, { optional: true });
-  if (page) inject(DestroyRef).onDestroy(page.stayOpenWhile(isUnsaved));
-  else if (form)
+  if (form) {
+    const { isUnsaved } = input;
     effect((onCleanup) => onCleanup(form.state().addDraft({ tab: tab?.name() ?? '', isUnsaved })));
+  }
+  return guarded;
 }

@@ -4,6 +4,7 @@ import { CallControlService } from '#features/calls/contract/calls';
 import { dndWithoutMessage, writtenMessage } from '#features/people/contract/status-messages';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { bindRequest } from './binding';
 import { IncomingDeviceInfoComponent } from './incoming-device-info.component';
@@ -31,6 +32,7 @@ type PhoneStatus = 'Online' | 'Dnd';
         [refused]="!!status.problem?.()"
         [disabled]="!mayChange()"
         (valueChange)="status.set($event)"
+        (textChange)="prepare($event)"
       />
     </div>
     @if (!brief()) {
@@ -45,7 +47,8 @@ export class ManagePhoneStatusComponent {
 
   private readonly calls = inject(CallControlService);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
-  private readonly chosen = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
+  private readonly settings = inject(CallControlSettingsService);
+  private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
 
   protected readonly mayChange = computed(() => !!this.rights()?.has('EditOwnVoipProfiles'));
   protected readonly status = bindRequest<OptionSelectChange<PhoneStatus>>(
@@ -82,4 +85,11 @@ export class ManagePhoneStatusComponent {
       },
     ];
   });
+  private readonly prepared = injectRequest();
+
+  /** Words for another time. */
+  protected prepare({ selection, value }: OptionSelectChange<PhoneStatus>): void {
+    const name = selection === 'Dnd' ? 'dndMessage' : 'onlineMessage';
+    void this.prepared.run(() => this.settings.updateSettings({ [name]: value }), 'settings.notStored');
+  }
 }

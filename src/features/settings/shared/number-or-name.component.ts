@@ -64,7 +64,7 @@ export class NumberOrNameComponent {
   protected readonly listId = `number-or-name-${count++}`;
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   /** What is typed and can't be dialled. */
-  protected readonly name = signal<string | undefined>(undefined);
+  readonly name = signal<string | undefined>(undefined);
   protected readonly isRefused = signal(false);
 
   private readonly presences = inject(PresenceService);
@@ -115,7 +115,7 @@ export class NumberOrNameComponent {
   }
 
   /** The field shows again what holds. */
-  private giveUp(): void {
+  giveUp(): void {
     this.name.set(undefined);
     this.isRefused.set(false);
     this.accept?.();

@@ -1,7 +1,6 @@
 import {
   booleanAttribute,
   Component,
-  computed,
   input,
   linkedSignal,
   type OnDestroy,
@@ -9,7 +8,6 @@ import {
   signal,
 } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { guardInput } from './guard-input';
 
 export interface StatusOption<T> {
   readonly value: T;
@@ -95,10 +93,6 @@ export class OptionSelectComponent<T> implements OnDestroy {
     },
   });
   private readonly sent = signal<OptionSelectChange<T> | undefined>(undefined);
-
-  constructor() {
-    guardInput(computed(() => this.options().some((option) => this.isUnsaved(option))));
-  }
 
   /** What closes around a field that still has the keyboard takes it away without a word. */
   ngOnDestroy(): void {

@@ -5,6 +5,7 @@ import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest, type SettingBinding } from './binding';
 import { SettingChoiceComponent } from './setting-controls.component';
 import { telephonyOf } from './telephony-of';
+import { UnsavedSettings } from './unsaved-settings';
 
 const icons: Readonly<Record<StatusIconType, string>> = {
   Available: 'icon-phone',
@@ -38,10 +39,9 @@ export class ProfileListComponent {
   readonly label = input('settings.profile');
   readonly hint = input<string>();
   readonly disabled = input(false);
-  /** Asked before another one takes the place of what somebody is changing. */
-  readonly mayLeave = input<() => boolean | Promise<boolean>>(() => true);
 
   private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly unsaved = inject(UnsavedSettings);
   private readonly info = telephonyOf(this.personId);
   protected readonly options = computed(() => {
     const { profiles = [], selectedProfileId, statusModified } = this.info() ?? {};
@@ -60,7 +60,8 @@ export class ProfileListComponent {
   protected readonly selected: SettingBinding<number> = {
     ...this.loaded,
     set: async (id) => {
-      if (id !== this.loaded.value() && (await this.mayLeave()())) await this.loaded.set(id);
+      if (id === this.loaded.value() || !(await this.unsaved.mayChangeProfile(this.personId()))) return;
+      await this.loaded.set(id);
     },
   };
 }

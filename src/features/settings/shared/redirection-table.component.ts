@@ -9,6 +9,8 @@ import {
   input,
   output,
   signal,
+  untracked,
+  viewChildren,
 } from '@angular/core';
 import type { Route } from '#api/messages/routes';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -125,6 +127,9 @@ export class RedirectionTableComponent {
   protected readonly types = redirectTypes;
   /** "A number" was chosen for them, which is still to be typed. */
   private readonly awaited = signal<ReadonlySet<RedirectType>>(new Set());
+  private readonly numbers = viewChildren(NumberOrNameComponent);
+  /** A name is typed where a number has to be. */
+  readonly isUnfinished = computed(() => this.numbers().some(({ name }) => !!name()));
   /** Whoever chooses by key may not have come to the end of the word, and goes on with Tab. */
   protected isTyping = false;
 
@@ -147,6 +152,7 @@ export class RedirectionTableComponent {
   /** Shows what holds. */
   forgetAwaited(): void {
     this.awaited.set(new Set());
+    for (const number of untracked(this.numbers)) number.giveUp();
   }
 
   protected targetOf(type: RedirectType): RedirectTarget {

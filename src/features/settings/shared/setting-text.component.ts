@@ -113,7 +113,11 @@ export class SettingTextComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => void (this.confirms() || this.store()));
-    guardInput(computed(() => this.confirms() && this.isChanged()));
+    guardInput({
+      isUnsaved: computed(() => this.confirms() && this.isChanged()),
+      save: () => this.store(),
+      undo: () => this.revert(),
+    });
   }
 
   /** Types the text for the user, where the cursor was. */

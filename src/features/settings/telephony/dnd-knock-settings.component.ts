@@ -11,6 +11,7 @@ import {
 import { type Device, Fax, SipPhone } from '#api/messages/devices';
 import type { RouteSettings } from '#api/messages/routes';
 import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
+import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { writtenMessage } from '#features/people/contract/status-messages';
 import { PhoneNumberDisplayComponent } from '#features/people/shared/phone-number.component';
 import { RouteStatusIndicatorComponent } from '#features/people/shared/route-status.component';
@@ -29,6 +30,7 @@ import { SettingComponent } from '../shared/setting.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
 import { SettingTextComponent } from '../shared/setting-text.component';
 import { telephonyOf } from '../shared/telephony-of';
+import { UnsavedSettings } from '../shared/unsaved-settings';
 import { DeviceStatusComponent } from './device-status.component';
 import { DndSwitchesComponent } from './dnd-switches.component';
 import { ownMessages } from './own-messages';
@@ -96,11 +98,17 @@ const isAlike = (one: DndState, other: DndState) =>
           <dnd-switches [personId]="personId()" [line]="line" [name]="nameOf(line)" [disabled]="fixed()" />
         </div>
         @if (line.redirectSettingAllowed) {
-          <button type="button" ui-fold [open]="openRedirects().includes(line.routeId)" (click)="toggle(openRedirects, line)">
+          @let isOpen = openRedirects().includes(line.routeId);
+          <button type="button" ui-fold [open]="isOpen" (click)="toggle(openRedirects, line)">
             {{ 'manage-dnd-knock-redirect.options' | translate }}
           </button>
-          @if (line.route && openRedirects().includes(line.routeId)) {
-            <route-redirection [route]="line.route" [personId]="personId()" />
+          @if (line.route) {
+            <route-redirection
+              [hidden]="!isOpen"
+              [route]="line.route"
+              [personId]="personId()"
+              (refused)="isOpen || toggle(openRedirects, line)"
+            />
           }
         }
         @if (openDevices().includes(line.routeId)) {
@@ -122,7 +130,7 @@ const isAlike = (one: DndState, other: DndState) =>
     } @empty {
       @if (info()) { <p class="setting muted">{{ 'manage-dnd-knock-redirect.none' | translate }}</p> }
     }
-    @if (page && info()?.statusModified && profile()?.id) {
+    @if (page && info()?.statusModified && profile()?.id && !unsaved.of(personId()).length) {
       <ui-setting label="settings.profile.holds" [note]="'settings.profile.holds.question' | translate: profile()?.name">
         <button class="btn" type="button" [disabled]="request.running()" [attr.aria-busy]="request.running()" (click)="saveInProfile()">
           {{ 'settings.profile.holds.save' | translate }}
@@ -138,7 +146,7 @@ const isAlike = (one: DndState, other: DndState) =>
   styles: `
     .line-settings:not([hidden]) { display: grid; }
     [ui-fold] { justify-self: start; padding: var(--space-1) 0; color: var(--accent); font: inherit; }
-    .line-settings[hidden] { display: none; }
+    :is(.line-settings, route-redirection)[hidden] { display: none; }
     .line-settings > .line, .device { flex-wrap: wrap; }
     .device { padding-top: var(--space-2); }
     .device > .cut { min-width: 8rem; }
@@ -149,6 +157,7 @@ export class DndKnockSettingsComponent {
   readonly personId = input(0);
 
   private readonly updates = inject(VoipSettingsUpdateService);
+  private readonly settings = inject(CallControlSettingsService);
   private readonly texts = inject(TranslateService);
   protected readonly info = telephonyOf(this.personId);
   private readonly messageFor = ownMessages(this.personId);
@@ -157,6 +166,7 @@ export class DndKnockSettingsComponent {
   protected readonly profile = computed(() =>
     this.info()?.profiles?.find(({ id }) => id === this.info()?.selectedProfileId),
   );
+  protected readonly unsaved = inject(UnsavedSettings);
   protected readonly request = injectRequest();
   /** Few people care who may disturb their fax. */
   protected readonly faxLines = computed(() => this.all().filter((line) => this.isFax(line)));
@@ -172,14 +182,17 @@ export class DndKnockSettingsComponent {
   });
   protected readonly openDevices = signal<readonly number[]>([]);
   /** Redirections are easily forgotten; and whoever looks at the profile alone has come for them. */
-  protected readonly openRedirects = linkedSignal<readonly RouteSettings[], readonly number[]>({
-    source: this.all,
-    computation: (lines, before) => {
-      if (before?.source.length) return before.value;
+  protected readonly openRedirects = linkedSignal<
+    { readonly lines: readonly RouteSettings[]; readonly asked: object | undefined },
+    readonly number[]
+  >({
+    source: () => ({ lines: this.all(), asked: this.page?.opened() }),
+    computation: ({ lines, asked }, before) => {
+      if (before?.source.lines.length && before.source.asked === asked) return before.value;
       const isOpen = ({ route, routeId }: RouteSettings) =>
         (route && determineRedirectTypeByTarget(route).size > 0) ||
         (untracked(() => this.page?.profileOnly()) && routeId === this.info()?.activeRouteId);
-      return lines.filter(isOpen).map(({ routeId }) => routeId);
+      return [...(before?.value ?? []), ...lines.filter(isOpen).map(({ routeId }) => routeId)];
     },
   });
   protected readonly fixed = computed(() => !this.info()?.editProfilesAllowed);
@@ -194,13 +207,16 @@ export class DndKnockSettingsComponent {
     (knock) => ({ knock }),
     knockFailed,
   );
-  /** Who writes why they don't want to be disturbed, doesn't want to be. */
+  /** Who writes why they don't want to be disturbed, doesn't want to be; who deletes it has changed nothing else. */
   protected readonly message = bindRequest<string>(
     computed(() => {
       const { dnd, message = '' } = this.info() ?? {};
       return writtenMessage(dnd ? message : this.messageFor(true)) ?? '';
     }),
-    (message) => this.change(() => ({ dnd: true, message })),
+    (message) =>
+      message || this.info()?.dnd
+        ? this.change(() => ({ dnd: true, message }))
+        : this.settings.updateSettings({ dndMessage: '' }),
     { errorKey: 'profile.routing.dnd.failed' },
   );
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal, viewChild } from '@angular/core';
 import type { Route } from '#api/messages/routes';
 import { TranslateService } from '#foundation/contract/texts';
 import { NumberFormatHelper } from '#foundation/format/numbers';
@@ -47,13 +47,15 @@ export class RouteRedirectionComponent {
   private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);
 
+  /** What is to be saved is not complete, or was refused. */
+  readonly refused = output();
+
   protected readonly targets = computed(() => [...determineRedirectTypeByTarget(this.route())]);
   private readonly routeId = computed(() => this.route().id);
-  /** Whoever has redirected nothing yet comes to do so. */
-  protected readonly modify = linkedSignal({
-    source: this.routeId,
-    computation: () => untracked(this.targets).length === 0,
-  });
+  protected readonly edits = linkedSignal({ source: this.routeId, computation: () => false });
+  /** Whoever has redirected nothing yet comes to do so, and goes on when others have meanwhile. */
+  protected readonly modify = computed(() => this.edits() || this.modified() || !this.targets().length);
+  private readonly table = viewChild(RedirectionTableComponent);
   protected readonly draft = recordDraftOf(this.route, this.routeId);
   protected readonly edited = this.draft.current;
   protected readonly clearRedirect = signal(false);
@@ -84,7 +86,14 @@ export class RouteRedirectionComponent {
   }
 
   constructor() {
-    guardInput(this.modified);
+    guardInput({
+      name: 'manage-dnd-knock-redirect.options',
+      personId: this.personId,
+      isInProfile: true,
+      isUnsaved: computed(() => this.modified() || !!this.table()?.isUnfinished()),
+      save: () => this.save(),
+      undo: () => this.cancel(),
+    });
   }
 
   protected redirect(type: RedirectType, target: RedirectTarget): void {
@@ -96,13 +105,18 @@ export class RouteRedirectionComponent {
   }
 
   protected cancel(): void {
-    this.revert();
-    this.modify.set(this.targets().length === 0);
+    this.draft.drop();
+    this.table()?.forgetAwaited();
+    this.clearRedirect.set(false);
+    this.problems.set([]);
+    this.edits.set(false);
   }
 
-  protected async save(event: Event): Promise<void> {
-    event.preventDefault();
-    if (!(await this.pending.settled())) return;
+  protected async save(): Promise<void> {
+    if (!(await this.pending.settled())) {
+      this.refused.emit();
+      return;
+    }
     if (!this.modify() || !this.modified() || this.request.running()) return;
     const changes = { ...this.draft.changes(), ...(this.clearRedirect() && noRedirects) };
     this.problems.set([]);
@@ -113,14 +127,8 @@ export class RouteRedirectionComponent {
         this.problems.set(errorLines(error));
       },
     );
-    if (!isSaved) return;
-    this.revert();
-    this.modify.set(false);
-  }
-
-  private revert(): void {
-    this.draft.drop();
-    this.clearRedirect.set(false);
+    if (isSaved) this.cancel();
+    else this.refused.emit();
   }
 
   private textOfRules(rules: readonly RouteRule[]): string {

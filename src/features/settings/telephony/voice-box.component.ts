@@ -84,7 +84,7 @@ const options = { autoFocus: 'DialoutButton' } as const;
           class="btn"
           type="button"
           [disabled]="greeting.processing()"
-          (click)="chosen.set(stored() || undefined)"
+          (click)="giveUp()"
         >
           {{ 'generic.cancel' | translate }}
         </button>
@@ -126,7 +126,15 @@ export class VoiceBoxComponent {
   protected readonly idOf = idOf;
 
   constructor() {
-    guardInput(this.isNewGreeting);
+    guardInput({
+      isUnsaved: this.isNewGreeting,
+      save: () => this.greeting.set(idOf(this.chosen())),
+      undo: () => this.giveUp(),
+    });
+  }
+
+  protected giveUp(): void {
+    this.chosen.set(this.stored() || undefined);
   }
 
   protected firstOf(
