@@ -9,9 +9,7 @@ import { describeSide } from './records';
 /** Why a person's phones don't ring, if they don't. */
 export function refusalOf(company: EntityStore, personId: number | undefined): 'DND' | 'Busy' | undefined {
   const phones = company.get('PersonPhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
-  // A line can have a state of its own.
-  const line = company.get('LinePhoneStatus', personId) as PersonPhoneStatusUpdate | undefined;
-  if ((line ?? phones)?.dnd) return 'DND';
+  if (phones?.dnd) return 'DND';
   return phones?.busyUntil || (phones?.busyWhileTalking && phones.talking) ? 'Busy' : undefined;
 }
 
@@ -21,7 +19,7 @@ export function whenFree(company: EntityStore, tell: () => void): void {
   company.onChange.on(({ kind, id }) => {
     const personId = Number(id);
     if (kind === 'Team') tell();
-    else if (kind !== 'PersonPhoneStatus' && kind !== 'LinePhoneStatus') return;
+    else if (kind !== 'PersonPhoneStatus') return;
     else if (refusalOf(company, personId)) refusing.add(personId);
     else if (refusing.delete(personId)) tell();
   });

@@ -33,7 +33,7 @@ it('keeps telephony settings, which colleagues see at once', async () => {
   const server = new Server({ port: 0 });
   const [anna, jonas] = [logIn(server, 'anna'), logIn(server, 'jonas')];
   const [info] = (await anna.ask('/voip/settings', { t: 'VoipSettingsInfoRequest' }, true)) as [
-    { personId: number },
+    { personId: number; routeSettings: [{ routeId: number }] },
   ];
   expect(info).toMatchObject({ selectedProfileId: 1, dnd: false, profiles: [{ name: 'Büro' }, {}, {}] });
   const status = { t: 'PhoneStatusSubscribeQueryContent', subscribeIds: { [info.personId]: 0 } };
@@ -44,6 +44,11 @@ it('keeps telephony settings, which colleagues see at once', async () => {
     await anna.ask('/voip/settings', { t: 'VoipSettingsDndUpdateRequest', globalDndUpdate }),
   ).toMatchObject([{ dnd: true, message: 'Fokus' }, { success: true }]);
   expect(jonas.heard()).toMatchObject([{ phoneStatusUpdates: [{ dnd: true, msg: 'Fokus' }] }]);
+  // Whoever silences or frees their own line alone is no less silent or free.
+  const [{ routeId }] = info.routeSettings;
+  const routeDndUpdates = [{ routeId, dndUpdate: { updateType: 'DndOnly', newDnd: false, newMessage: '' } }];
+  await anna.ask('/voip/settings', { t: 'VoipSettingsDndUpdateRequest', routeDndUpdates });
+  expect(jonas.heard()).toMatchObject([{ phoneStatusUpdates: [{ dnd: false }] }]);
   const loading = { t: 'VoipSettingsProfileLoadRequest', personId: info.personId, loadProfileId: 2 };
   expect(await jonas.ask('/voip/settings', loading)).toEqual(['ACCESS_DENIED']);
 });

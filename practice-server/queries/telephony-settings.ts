@@ -176,9 +176,14 @@ export function telephonySettings(server: Server): Handler {
     const { dnd, message, busyWhileTalking } = (company.get('PersonPhoneStatus', personId) ??
       {}) as Partial<PersonPhoneStatusUpdate>;
     const state = { dnd, message, busyWhileTalking };
-    // A line that is as the person has nothing of its own.
-    const isOwn = (line: PhoneState) => !EqualityHelper.equals({ ...state, ...line }, state);
-    const lines = new Map([...(choicesOf(personId).lines ?? [])].filter(([, line]) => isOwn(line)));
+    // A line that is as the person has nothing of its own, nor has a device that is as its line.
+    const all = new Map(choicesOf(personId).lines);
+    const isOwn = ([key, own]: [string, PhoneState]) => {
+      const [lineId = '', deviceId] = key.split(',');
+      const above = { ...state, ...(deviceId && all.get(lineId)) };
+      return !EqualityHelper.equals({ ...above, ...own }, above);
+    };
+    const lines = new Map([...all].filter(isOwn));
     return { state, lines, routes: routesOf(personId) };
   };
   const atStart = new Map(people.map(({ id }) => [id, contentsOf(id)]));
@@ -194,11 +199,21 @@ export function telephonySettings(server: Server): Handler {
     const redirected = nextRouteMsecs === 0;
     setState(personId, { redirected, redirectedToNumber: redirected ? nextDestination : '' });
   };
-  /** Whether the person's own line rings, where that is not as for the person. */
-  const setLine = (personId: number) => {
-    const { dnd, routeSettings: [line] = [] } = describe(personId);
-    if (!line || line.dnd === dnd) company.remove('LinePhoneStatus', personId);
-    else company.put('LinePhoneStatus', PersonPhoneStatusUpdate.of({ id: personId, dnd: line.dnd }));
+  /** Whoever has silenced their own line, or all its devices, can't be reached, and colleagues see it. */
+  const followLine = (personId: number) => {
+    const { dnd, routeSettings = [] } = describe(personId);
+    const [line] = routeSettings;
+    const devices = line?.deviceSettings ?? [];
+    const isQuiet = line?.dnd || (devices.length > 0 && devices.every((device) => device.dnd));
+    if (line && isQuiet !== dnd) {
+      const lines = new Map(choicesOf(personId).lines);
+      for (const { routeId, dnd, message, busyWhileTalking } of routeSettings)
+        lines.set(String(routeId), { dnd, message, busyWhileTalking });
+      choose(personId, { lines });
+      setState(personId, { dnd: isQuiet, message: line.message });
+    }
+    // What is as for the person follows them from now on.
+    choose(personId, { lines: contentsOf(personId).lines });
   };
   const loadProfile = (personId: number, selectedProfileId: number) => {
     choose(personId, { selectedProfileId });
@@ -206,7 +221,7 @@ export function telephonySettings(server: Server): Handler {
     setState(personId, state);
     redirect(personId, routes);
     choose(personId, { lines });
-    setLine(personId);
+    followLine(personId);
   };
 
   const saveProfile = (personId: number, request: VoipSettingsProfileSaveRequest) => {
@@ -235,7 +250,7 @@ export function telephonySettings(server: Server): Handler {
     if (request instanceof VoipSettingsDndUpdateRequest) {
       setState(personId, stateOf(request.globalDndUpdate));
       choose(personId, { lines: linesAfter(choicesOf(personId).lines, request) });
-      setLine(personId);
+      followLine(personId);
     } else if (request instanceof VoipSettingsProfileLoadRequest) {
       loadProfile(personId, request.loadProfileId);
     } else if (request instanceof VoipSettingsProfileSaveRequest) {

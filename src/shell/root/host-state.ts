@@ -1,6 +1,7 @@
 import type { CallControlService } from '#features/calls/contract/calls';
 import type { ChatService } from '#features/chat/contract/chat';
 import type { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import { quietLines } from '#features/settings/shared/quiet-lines';
 import type { Remover } from '#foundation/contract/events';
 import type { HostProcessService } from '#host/contract/host-process';
 
@@ -22,7 +23,7 @@ export function tellHostOfTelephone(
     ringingNonWebRtc.on(tellRinging),
     currentWebRtcCall.on(tellInCall),
     heldWebRtcCall.on(tellInCall),
-    voipSettingsInfo.on(({ dnd }) => host.setDoNotDisturb(!!dnd)),
+    voipSettingsInfo.on((own) => host.setDoNotDisturb(quietLines(own) === 'All')),
   ];
   return () => {
     for (const remove of removers) remove();

@@ -43,6 +43,7 @@ import { openPermissions } from '#features/settings/contract/apps';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
 import { updatesOfLines } from '#features/settings/shared/dnd-changes';
+import { quietLines } from '#features/settings/shared/quiet-lines';
 import { ActiveCallServiceImpl } from '#features/webrtc/active-call/active-call-service';
 import { ActiveCallService, activeCallDescription } from '#features/webrtc/contract/active-call';
 import { CallMediaService, UserMediaService } from '#features/webrtc/contract/media';
@@ -177,11 +178,17 @@ class CallServices {
         },
     initAudio: async () => audioContext().state !== 'closed',
     setDnd: (newDnd, newMessage) =>
-      this.updates.setDnd(0, ({ dnd, routeSettings = [] }) => ({
-        global: DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage }),
-        // As in the settings; another message changes no line.
-        lines: newDnd === dnd ? undefined : updatesOfLines(routeSettings, { dnd: newDnd }),
-      })),
+      this.updates.setDnd(0, (now) => {
+        const isAsWanted = (quietLines(now) === 'All') === newDnd;
+        return {
+          global: DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage }),
+          // As in the settings; another message changes no line.
+          lines:
+            isAsWanted && newMessage !== now.message
+              ? undefined
+              : updatesOfLines(now.routeSettings ?? [], { dnd: newDnd }),
+        };
+      }),
   });
 
   constructor() {

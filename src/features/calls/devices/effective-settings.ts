@@ -1,4 +1,5 @@
 import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
+import { quietLines } from '#features/settings/shared/quiet-lines';
 import { fullProcessing, getSinkId, type MediaDevice } from '#features/webrtc/contract/media';
 import type {
   AvailableCallDeviceSettings,
@@ -10,12 +11,9 @@ import type {
 export function effectiveSettings(
   choice: PersistedCallControlSettings,
   available: AvailableCallDeviceSettings,
-  {
-    activeRouteId,
-    dnd = false,
-    message,
-  }: Partial<Pick<VoipSettingsInfoResponse, 'activeRouteId' | 'dnd' | 'message'>> = {},
+  own: Partial<VoipSettingsInfoResponse> = {},
 ): CallDeviceSettings {
+  const { activeRouteId, dnd, message } = own;
   const { userMediaDevices: media, webRtcSipPhones, activeRoutes } = available;
   const registered = choice.webRtcRegisteredSipPhoneIds ?? [];
   return {
@@ -39,7 +37,7 @@ export function effectiveSettings(
     videoFilter: choice.videoFilter,
     headsetButtonsDisabled: choice.headsetButtonsDisabled ?? false,
 
-    dnd,
+    dnd: quietLines(own) === 'All',
     dndMessage: dnd ? message : choice.dndMessage,
     onlineMessage: dnd ? choice.onlineMessage : message,
 

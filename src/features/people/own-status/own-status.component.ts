@@ -79,9 +79,13 @@ export class OwnStatusDisplayComponent {
   private readonly isDndInChat = computed(
     () => this.reach() === 'Rings' && presenceSignOf(this.me()) === 'dnd',
   );
-  protected readonly sign = computed(() =>
-    this.reach() === 'NoConnection' ? 'offline' : this.isDndInChat() ? 'online' : undefined,
-  );
+  protected readonly sign = computed(() => {
+    const [reach, sign] = [this.reach(), presenceSignOf(this.me())];
+    if (reach === 'NoConnection') return 'offline';
+    if (this.isDndInChat()) return 'online';
+    // The lines are silent, whatever the server says of the person.
+    return reach === 'Silent' && sign === 'online' ? 'dnd' : sign;
+  });
   protected readonly status = computed(() => {
     this.language();
     const [me, reach] = [this.me(), this.reach()];
@@ -89,9 +93,7 @@ export class OwnStatusDisplayComponent {
     if (reach === 'NoConnection' || reach === 'NoPhone') return say(`people.ownStatus.${reach}`);
     const words = me && describePresence(me, this.texts, me.personId);
     if (words) return words;
-    return say(
-      this.isDndInChat() ? 'people.ownStatus.dndInChat' : `presence.${presenceSignOf(me) ?? 'offline'}`,
-    );
+    return say(this.isDndInChat() ? 'people.ownStatus.dndInChat' : `presence.${this.sign() ?? 'offline'}`);
   });
   protected readonly label = computed(() => {
     this.language();

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
-import { Route } from '#api/messages/routes';
+import { Route, RouteSettings } from '#api/messages/routes';
+import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { PersonPresence } from '../contract/presence';
 import { reachabilityOf } from './reachability';
 
@@ -35,6 +36,7 @@ it.each<[Partial<PersonPhoneStatusUpdate>, Partial<Route>[], object]>([
 ])('with %o, lines that are set to %o decide', (phone, lines, expected) => {
   const status = PersonPhoneStatusUpdate.of({ online: true, ...phone });
   const me = new PersonPresence('anna@orvane.example', 102, undefined, undefined, 0, status);
-  const all = lines.map((line) => Route.of(line));
-  expect(reachabilityOf(me, { connected: true, hasPhones: true, lines: all })).toEqual(expected);
+  const routeSettings = lines.map((line) => RouteSettings.of({ route: Route.of(line) }));
+  const telephony = VoipSettingsInfoResponse.of({ routeSettings });
+  expect(reachabilityOf(me, { connected: true, hasPhones: true, telephony })).toEqual(expected);
 });

@@ -4,8 +4,10 @@ import { map, of, switchMap, timer } from 'rxjs';
 import { ApiClientService } from '#api/contract/api-client';
 import type { Data } from '#api/contract/messages';
 import type { Route } from '#api/messages/routes';
+import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
+import { isFaxLine, quietLines } from '#features/settings/shared/quiet-lines';
 import { type RedirectType, redirectOf } from '#features/settings/shared/redirects';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -13,7 +15,15 @@ import { type PersonPresence, PresenceService } from '../contract/presence';
 
 /** What happens to a call for the user now; each has a sentence of its own, which begins with "people.reach.". */
 export type Reachability =
-  'NoConnection' | 'Redirected' | 'VoiceMail' | 'Partly' | 'Silent' | 'Busy' | 'NoPhone' | 'Rings';
+  | 'NoConnection'
+  | 'Redirected'
+  | 'VoiceMail'
+  | 'Partly'
+  | 'Silent'
+  | 'PartlySilent'
+  | 'Busy'
+  | 'NoPhone'
+  | 'Rings';
 
 interface Reach {
   readonly state: Reachability;
@@ -24,26 +34,31 @@ interface Reach {
 interface ReachSurroundings {
   readonly connected: boolean;
   readonly hasPhones: boolean;
-  /** The user's own ones. */
-  readonly lines?: readonly Data<Route>[];
+  /** With the user's own lines, as soon as they are known. */
+  readonly telephony?: Data<VoipSettingsInfoResponse>;
 }
 
 /** Nothing as long as the server has not told, and for those who have no phone. */
 export function reachabilityOf(
   me: PersonPresence | undefined,
-  { connected, hasPhones, lines = [] }: ReachSurroundings,
+  { connected, hasPhones, telephony }: ReachSurroundings,
 ): Reach | undefined {
   if (!connected) return { state: 'NoConnection' };
   const phone = me?.phoneStatus;
   if (!phone) return undefined;
+  const lines = (telephony?.routeSettings ?? []).flatMap((line) =>
+    line.route && !isFaxLine(line, telephony!) ? line.route : [],
+  );
   if (phone.redirected) {
     // What goes nowhere else can only go to the voice mail.
     const to = phone.redirectedToNumber;
     return redirectedBy(lines, 'Immediate') ?? { state: to ? 'Redirected' : 'VoiceMail', to };
   }
   if (!phone.online) return hasPhones ? { state: 'NoPhone' } : undefined;
-  if (phone.dnd || phone.busyUntil) return { state: 'Silent' };
-  if (!phone.talking || !phone.busyWhileTalking) return { state: 'Rings' };
+  const quiet = quietLines(telephony ?? phone);
+  if (quiet === 'All' || phone.busyUntil) return { state: 'Silent' };
+  if (!phone.talking || !phone.busyWhileTalking)
+    return { state: quiet === 'Some' ? 'PartlySilent' : 'Rings' };
   return redirectedBy(lines, 'Busy') ?? { state: 'Busy' };
 }
 
@@ -76,10 +91,9 @@ export function injectReachability() {
   const me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
   const devices = dataEventToSignal(inject(CallControlSettingsService).availableCallDeviceSettings);
   const telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
-  const lines = computed(() => telephony()?.routeSettings?.flatMap(({ route }) => route ?? []));
   const reach = computed(() => {
     const hasPhones = !!devices()?.sipPhones.length;
-    return reachabilityOf(me(), { connected: connected(), hasPhones, lines: lines() });
+    return reachabilityOf(me(), { connected: connected(), hasPhones, telephony: telephony() });
   });
   return { state: computed(() => reach()?.state), redirectedTo: computed(() => reach()?.to) };
 }

@@ -8,6 +8,7 @@ const signs: Readonly<Record<Reachability, string>> = {
   VoiceMail: 'icon-voicemail tone-warning',
   Partly: 'icon-redirect tone-warning',
   Silent: 'icon-bell-off tone-danger',
+  PartlySilent: 'icon-bell-off tone-warning',
   Busy: 'icon-phone tone-warning',
   NoPhone: 'icon-warning tone-warning',
   Rings: 'icon-phone tone-success',

@@ -6,12 +6,17 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { VoipSettingsInfoService } from '../contract/voip-settings';
 import { bindRequest } from './binding';
 import { IncomingDeviceInfoComponent } from './incoming-device-info.component';
 import { type OptionSelectChange, OptionSelectComponent, type StatusOption } from './option-select.component';
+import { quietLines } from './quiet-lines';
 import { SettingNameComponent } from './setting.component';
 
 type PhoneStatus = 'Online' | 'Dnd';
+
+/** Some lines may be silent though the others ring. */
+type ChosenStatus = OptionSelectChange<PhoneStatus> & { readonly isPartial?: boolean };
 
 /** Whether the user's phones ring, with a message for those who see it. */
 @Component({
@@ -31,6 +36,7 @@ type PhoneStatus = 'Online' | 'Dnd';
         [value]="status.value()?.selection"
         [refused]="!!status.problem?.()"
         [disabled]="!mayChange()"
+        [isPartial]="!!status.value()?.isPartial"
         (valueChange)="status.set($event)"
         (textChange)="prepare($event)"
       />
@@ -47,14 +53,17 @@ export class ManagePhoneStatusComponent {
 
   private readonly calls = inject(CallControlService);
   private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  private readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
   private readonly settings = inject(CallControlSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
 
   protected readonly mayChange = computed(() => !!this.rights()?.has('EditOwnVoipProfiles'));
-  protected readonly status = bindRequest<OptionSelectChange<PhoneStatus>>(
+  protected readonly status = bindRequest<ChosenStatus>(
     computed(() => {
       const { dnd, dndMessage = '', onlineMessage = '' } = this.chosen() ?? {};
-      return dnd ? { selection: 'Dnd', value: dndMessage } : { selection: 'Online', value: onlineMessage };
+      if (dnd) return { selection: 'Dnd', value: dndMessage };
+      const isPartial = quietLines(this.telephony() ?? {}) === 'Some';
+      return { selection: 'Online', value: onlineMessage, ...(isPartial && { isPartial }) };
     }),
     ({ selection, value }) =>
       selection === 'Dnd'

@@ -80,6 +80,8 @@ export class OptionSelectComponent<T> implements OnDestroy {
   readonly refused = input(false);
   /** Words are only written beside the chosen one. */
   readonly brief = input(false, { transform: booleanAttribute });
+  /** The chosen status doesn't hold everywhere, and can be chosen again. */
+  readonly isPartial = input(false);
   readonly valueChange = output<OptionSelectChange<T>>();
   /** Words for a status that isn't chosen yet. */
   readonly textChange = output<OptionSelectChange<T>>();
@@ -122,7 +124,7 @@ export class OptionSelectComponent<T> implements OnDestroy {
   }
 
   protected select(option: StatusOption<T>): void {
-    if (option.value === this.value() && !this.isUnsaved(option)) return;
+    if (option.value === this.value() && !this.isUnsaved(option) && !this.isPartial()) return;
     const change = this.send(option);
     this.written.update((others) => new Map([...others].filter(([one]) => one !== option.value)));
     this.valueChange.emit(change);

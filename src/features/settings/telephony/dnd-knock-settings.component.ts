@@ -8,7 +8,7 @@ import {
   untracked,
   type WritableSignal,
 } from '@angular/core';
-import { type Device, Fax, SipPhone } from '#api/messages/devices';
+import { type Device, SipPhone } from '#api/messages/devices';
 import type { RouteSettings } from '#api/messages/routes';
 import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
@@ -25,6 +25,7 @@ import { SettingsPage } from '../contract/settings-app';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { bindRequest, type SettingBinding } from '../shared/binding';
 import { type DndChange, type DndState, knockFailed, updateOf, updatesOfLines } from '../shared/dnd-changes';
+import { isFaxLine } from '../shared/quiet-lines';
 import { determineRedirectTypeByTarget } from '../shared/redirects';
 import { SettingComponent } from '../shared/setting.component';
 import { SettingSwitchComponent } from '../shared/setting-controls.component';
@@ -169,10 +170,10 @@ export class DndKnockSettingsComponent {
   protected readonly unsaved = inject(UnsavedSettings);
   protected readonly request = injectRequest();
   /** Few people care who may disturb their fax. */
-  protected readonly faxLines = computed(() => this.all().filter((line) => this.isFax(line)));
+  protected readonly faxLines = computed(() => this.all().filter((line) => isFaxLine(line, this.info()!)));
   protected readonly showsFaxes = signal(false);
   protected readonly lines = computed(() =>
-    this.showsFaxes() ? this.all() : this.all().filter((line) => !this.isFax(line)),
+    this.showsFaxes() ? this.all() : this.all().filter((line) => !this.faxLines().includes(line)),
   );
   /** The others are hidden, not gone, as the next word may be theirs. */
   protected readonly found = computed(() => {
@@ -249,13 +250,6 @@ export class DndKnockSettingsComponent {
   /** A number outside can always be called. */
   protected registers(deviceId: number): boolean {
     return this.deviceOf(deviceId) instanceof SipPhone;
-  }
-
-  private isFax({ deviceSettings = [] }: RouteSettings): boolean {
-    return (
-      deviceSettings.length > 0 &&
-      deviceSettings.every(({ deviceId }) => this.deviceOf(deviceId) instanceof Fax)
-    );
   }
 
   private deviceOf(deviceId: number): Device | undefined {
