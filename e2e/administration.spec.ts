@@ -75,6 +75,30 @@ it.runIf(ownServer)(
   },
 );
 
+it.runIf(ownServer)('nobody leaves several groups unseen when somebody else is put into them', async () => {
+  const page = await app.open({ user: administrator }, '?app=GroupApp');
+  await closeNotifications(page);
+  await page.getByRole('button', { name: 'Mehrere auswählen' }).click();
+  await openRow(page, 'IT und Telefonie');
+  await openRow(page, 'Kundendienst');
+  const form = page.locator('entity-details');
+  await page.getByText('2 Einträge').first().waitFor();
+  await form.getByRole('button', { name: 'Bearbeiten' }).click();
+  const members = form.getByRole('combobox', { name: 'Benutzer' });
+  await members.fill('Anna');
+  await members.press('Enter');
+  await form.getByRole('button', { name: 'Speichern' }).click();
+  const question = page.getByRole('alertdialog');
+  await question.getByText('Clara Nguyen').waitFor();
+  await question.getByRole('button', { name: 'Weiter bearbeiten' }).click();
+  await form.getByRole('button', { name: 'Ergänzen' }).first().click();
+  await form.getByRole('button', { name: 'Speichern' }).click();
+  await form.getByRole('button', { name: 'Bearbeiten' }).waitFor();
+  await openRow(page, 'IT und Telefonie');
+  await form.getByText('Clara Nguyen').waitFor();
+  await form.getByText('Anna Berg').waitFor();
+});
+
 it.runIf(ownServer)('the password of an app key is shown this once', async () => {
   const page = await app.open({ user: administrator }, '?app=UserAppKeyApp');
   await openRow(page, 'Kalender');

@@ -61,7 +61,7 @@ export function additionsToContact(contact: Entity, store: EntityStore) {
   return [contact.getClassName(), additions] as const;
 }
 
-/** Each model of a phone has its own settings. */
+/** Some settings are there for one model only; the others stay when a phone is exchanged. */
 export function additionsToPhone(phone: Entity) {
   const { deviceType = '' } = phone as AutoconfigDevice;
   const additions = CustomFieldDefinitions.of({
@@ -74,13 +74,16 @@ export function additionsToPhone(phone: Entity) {
       }),
       CustomStringFieldDefinition.of({
         accessRights,
-        name: `ringtone ${deviceType}`,
+        name: 'ringtone',
         displayName: 'Klingelton',
         orderInt: 1,
         optionsList: ['1', '2', '3'],
         optionsDisplayValues: ['Glocke', 'Zweiklang', 'Kuckuck'],
       }),
     ],
+    customBoolFields: deviceType.endsWith('33')
+      ? [CustomBoolFieldDefinition.of({ accessRights, name: 'keyLight', displayName: 'Beleuchtete Tasten' })]
+      : undefined,
   });
   return [deviceType, additions] as const;
 }

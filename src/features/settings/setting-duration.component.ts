@@ -24,7 +24,7 @@ const msecs = { seconds: 1000, minutes: 60_000 } as const;
         [value]="shown() ?? ''"
         (change)="store(field)"
       />
-      {{ 'unit.' + unit() | translate }}
+      {{ 'unit.' + unit() | translate: shown() }}
     </span>
   `,
   styles: '.input { width: 5rem; }',

@@ -32,6 +32,7 @@ export interface Question {
       </button>
     </div>
   `,
+  styles: '.quote { white-space: pre-line; }',
 })
 class QuestionComponent {
   protected readonly question = inject<Question>(DIALOG_DATA);

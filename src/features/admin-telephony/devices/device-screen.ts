@@ -25,6 +25,7 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { AttachmentEditComponent } from '#ui/forms/shared/attachment-edit';
+import { nameMissing } from '../named';
 import { neighbours } from '../neighbours';
 import { timedDialplans, timeValidators } from '../shared/timed';
 import { CustomFieldsComponent } from './custom-fields.component';
@@ -51,6 +52,8 @@ interface DeviceFilter {
 
 type Form = FormState<DeviceDetails>;
 const isSingle = (form: Form) => !form.multiselect();
+/** Only of a saved phone does the server tell whether the app can have it. */
+const mayBecomeAppPhone = (form: Form) => form.mode() === 'Create' && !form.objects()[0]?.enableAppAccounts;
 const isChosen = (form: Form, path: string) => form.field(path).modified() && !!form.value(path);
 
 const msecs = { duration: 'milliseconds', hideEmptyValue: 0 };
@@ -175,7 +178,8 @@ export const deviceScreen = entityScreen({
       visible: isEach(SipPhone),
       fields: [
         'device.voipDomainId',
-        'device.account',
+        { field: 'device.account', labelDescriptionKey: 'device.account.app', visible: mayBecomeAppPhone },
+        { field: 'device.account', visible: (form) => !mayBecomeAppPhone(form) },
         { field: 'device.password', password: true },
         { field: 'device.lastPasswordChange', disabled: () => true },
         'device.fromIdentity',
@@ -387,6 +391,7 @@ export const deviceScreen = entityScreen({
   customValidatorByFieldName: {
     ...timeValidators('device.timedDialplans'),
     'device.digitTargets': targetNeedsKey,
+    'device.name': (name, { device }) => nameMissing(name, device),
   },
   newInstance: (_, { interconnectFor: originalSipClientId }) =>
     originalSipClientId ? DeviceDetails.of({ device: SipClient.of({ originalSipClientId }) }) : undefined,

@@ -17,6 +17,7 @@ import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { phoneKeyApp } from '../contract/apps';
 import { neighbours } from '../neighbours';
+import { isMacAddress, macSeparators } from './mac-address';
 import { phoneActions } from './phone-actions';
 import { PhoneCredentialsComponent } from './phone-credentials.component';
 import { phoneDetailsFields, phoneRowFields } from './phone-fields';
@@ -138,7 +139,7 @@ export const phoneScreen = entityScreen({
         {
           field: 'autoconfigDevice.macaddress',
           visible: (form) => form.modify(),
-          inputs: { ignored: /[\s:-]/g },
+          inputs: { ignored: macSeparators },
         },
         { field: 'macAddressBeautified', labelKey: 'field.macaddress', visible: isViewed },
       ],
@@ -192,6 +193,12 @@ export const phoneScreen = entityScreen({
       fields: [{ list: phoneKeyApp, filter: ({ id }) => ({ autoconfigDeviceId: id }) }],
     },
   ],
+  customValidatorByFieldName: {
+    'autoconfigDevice.macaddress': (address) =>
+      !address || isMacAddress(`${address}`.replace(macSeparators, ''))
+        ? undefined
+        : 'autoconfigDevice.macaddress.wrong',
+  },
   customFoldKeys: 'app.autoconfigDevice.customFields',
   copied: {
     'autoconfigDevice.macaddress': false,

@@ -3,6 +3,7 @@ import type { ApiClientService } from '#api/contract/api-client';
 import { AutoconfigDeviceDetails, AutoconfigDeviceRequest } from '#api/messages/autoconfig-devices';
 import { DaoQueryRequest, DaoUpdateRequest } from '#api/messages/data-access';
 import type { ActionError } from '#ui/forms/contract/entity-screen';
+import { isMacAddress, macSeparators } from './mac-address';
 
 export interface Replacement {
   readonly oldMac: string;
@@ -11,7 +12,7 @@ export interface Replacement {
   readonly deviceType?: string;
 }
 
-const plain = (mac: string) => mac.replace(/[^\da-f]/gi, '').toLowerCase();
+const plain = (mac: string) => mac.replace(macSeparators, '').toLowerCase();
 
 /** One replacement on each line: the old address, the new one, and perhaps the model. */
 export const readReplacements = (text: string): readonly Replacement[] =>
@@ -34,7 +35,7 @@ export async function replaceMacs(api: ApiClientService, text: string): Promise<
   const phones = await Promise.all(replacements.map(({ oldMac }) => findPhone(service, oldMac)));
   for (const [index, { deviceType, newMac, oldMac }] of replacements.entries()) {
     const subject = oldMac;
-    if (newMac.length !== 12) {
+    if (!isMacAddress(newMac)) {
       errors.push({ subject, messageKey: 'autoconfigDevice.replace.noAddress' });
       continue;
     }

@@ -25,6 +25,7 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { isEachOf } from '../is-each';
+import { nameMissing } from '../named';
 import { neighbours } from '../neighbours';
 import { everyDay, timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
@@ -362,6 +363,7 @@ export const routeScreen = entityScreen({
   customValidatorByFieldName: {
     ...timeValidators('route.timedDialplans'),
     ...timeValidators('route.timedRedirects'),
+    'route.name': (name, { route }) => nameMissing(name, route),
   },
   copied: {
     ...Object.fromEntries(Object.keys(noRedirects).map((name) => [`route.${name}`, true])),

@@ -50,7 +50,7 @@ import type { PresenceEntry } from './presence-rows';
     }
   `,
   styles: `
-    :host { display: grid; gap: var(--space-2); padding: 0 var(--space-4) var(--space-3); justify-items: start; }
+    :host { display: grid; align-content: start; gap: var(--space-2); padding: 0 var(--space-4) var(--space-3); justify-items: start; }
     form, label { width: 100%; }
     /* Whoever confirms a name has to read it. */
     .asking { flex-wrap: wrap; }

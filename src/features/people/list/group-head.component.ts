@@ -29,16 +29,18 @@ import type { GroupRow } from './presence-rows';
     </button>
   `,
   styles: `
-    :host { position: relative; display: block; }
-    /* Takes the place of the count while somebody points at the group. */
-    .edit { position: absolute; inset: auto var(--space-1) 0 auto; opacity: 0; }
-    /* No finger presses what only comes up below it. */
-    :host(:hover) .edit { animation: arrive 0.1s; }
-    :host(:hover) .edit, .edit:focus-visible, .edit[aria-expanded='true'] { opacity: 1; }
-    :host(:hover) .num, :host(:has(.edit:is(:focus-visible, [aria-expanded='true']))) .num { opacity: 0; }
+    :host { position: relative; display: flex; }
+    .group-head { flex: 1; min-width: 0; }
     @media (hover: none) {
-      .edit { display: none; }
-      :host(:hover) .num { opacity: 1; }
+      button.edit { min-height: 0; padding-block: var(--space-3) var(--space-1); }
+    }
+    /* Takes the place of the count while somebody points at the group. */
+    @media (hover: hover) {
+      .edit { position: absolute; inset: auto var(--space-1) 0 auto; opacity: 0; }
+      /* No finger presses what only comes up below it. */
+      :host(:hover) .edit { animation: arrive 0.1s; }
+      :host(:hover) .edit, .edit:focus-visible, .edit[aria-expanded='true'] { opacity: 1; }
+      :host(:hover) .num, :host(:has(.edit:is(:focus-visible, [aria-expanded='true']))) .num { opacity: 0; }
     }
   `,
 })

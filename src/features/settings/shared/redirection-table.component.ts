@@ -57,7 +57,7 @@ import {
                     (input)="ringFor(time, target)"
                     (change)="time.value = '' + secondsOf(target)"
                   />
-                  {{ 'unit.seconds' | translate }}
+                  {{ 'unit.seconds' | translate: secondsOf(target) }}
                 </label>
               }
             </th>

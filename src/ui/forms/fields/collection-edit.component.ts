@@ -33,7 +33,7 @@ import { ValuePillComponent } from './value-pill.component';
           [lookupFilter]="lookupFilter()"
           [onlyWritable]="onlyWritable()"
           [fieldId]="id"
-          [placeholder]="'collection-edit.add' | translate"
+          [placeholder]="'collection-edit.' + addition() | translate"
           [invalid]="hasErrors()"
           (chosen)="add($event)"
         />

@@ -225,9 +225,13 @@ export class EntitySearchComponent {
     void this.open();
   }
 
+  /** First what is being searched for, which leaves the choice as it is. */
   protected clear(): void {
-    if (this.name.text()) this.search('');
-    else this.chosen.emit([]);
+    if (!this.name.text()) this.chosen.emit([]);
+    else {
+      this.name.giveUp();
+      void this.open();
+    }
     this.keyboard?.offer(this.field().nativeElement);
   }
 

@@ -11,6 +11,12 @@ export abstract class ListFieldBase<Value> extends FormFieldBase<readonly Value[
     () => this.canAdd() && (this.isNullable() || (this.current()?.length ?? 0) > 1),
   );
 
+  /** What becomes of a value that is added here, as several entities may be edited. */
+  protected readonly addition = computed(() => {
+    if (this.state()?.replaced().length) return 'Replace';
+    return this.state()?.action() === 'Remove' ? 'Remove' : 'Extend';
+  });
+
   protected add(values: readonly Value[]): void {
     this.setValue([...new Set([...(this.current() ?? []), ...values])]);
   }

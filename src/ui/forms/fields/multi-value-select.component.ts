@@ -19,7 +19,7 @@ import { ValuePillComponent } from './value-pill.component';
           autocomplete="off"
           [id]="id"
           [attr.list]="id + '-options'"
-          [placeholder]="placeholder() || ('text-list-edit.add' | translate)"
+          [placeholder]="placeholder() || ('text-list-edit.' + addition() | translate)"
           [attr.aria-invalid]="hasErrors() || null"
           (keydown.enter)="$event.preventDefault(); take(input)"
           (change)="take(input)"

@@ -92,7 +92,7 @@ export class NumberEditComponent extends TypedFieldBase<number> {
   protected readonly unit = computed(() => {
     const [key, type] = [this.unitKey(), this.type()];
     if (this.duration()) return this.texts.getTranslation(durationUnit(this.current(), this.rules()));
-    if (key) return this.texts.getTranslation(key);
+    if (key) return this.texts.getTranslation(key, (this.current() ?? 0) / this.rules().factor);
     return type instanceof NumberFieldType ? type.content?.unit : undefined;
   });
   protected readonly shownNumber = computed(() =>

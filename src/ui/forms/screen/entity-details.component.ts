@@ -14,6 +14,7 @@ import type { EntityId } from '#api/messages/envelope';
 import { textIfKnown } from '#foundation/contract/texts';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { DialogService } from '#ui/widgets/dialog';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { FormNews } from '../contract/form-state';
@@ -22,6 +23,7 @@ import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { FormStateDirective } from '../fields/form-state.directive';
 import { EntityListDisplayComponent } from '../shared/entity-list-display.component';
 import { FeedbackDisplayComponent } from '../shared/feedback-display.component';
+import { replaceQuestion } from '../shared/replace-question';
 import { ActionRuns } from './action-runs';
 import { listsIn } from './copies';
 import { EntityActionsComponent } from './entity-actions.component';
@@ -132,6 +134,7 @@ export class EntityDetailsComponent {
   private readonly footer = viewChild<ElementRef<HTMLElement>>('footer');
   private sent = Promise.resolve();
   private readonly keyboard = inject(WindowKeyboard);
+  private readonly dialogs = inject(DialogService);
 
   constructor() {
     const { app, screen } = this.context;
@@ -230,11 +233,17 @@ export class EntityDetailsComponent {
     if (!(await this.pending.settled())) {
       // What is unclear may stand on another tab.
       if (this.pending.isUnfinished()) await this.fields()?.showErrors();
-    } else if (await this.controller.save()) this.keepKeyboard();
+    } else if (!(await this.mayReplace())) return;
+    else if (await this.controller.save()) this.keepKeyboard();
     else {
       await this.fields()?.showErrors();
       if (!this.form.wrong().size) this.showRefusal();
     }
+  }
+
+  private async mayReplace(): Promise<boolean> {
+    const question = this.form.check() && replaceQuestion(this.form, this.context.words);
+    return !question || this.dialogs.ask(question);
   }
 
   /** In a list, the reason pushes the buttons down. */

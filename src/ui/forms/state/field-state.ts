@@ -1,6 +1,6 @@
 import { computed, type Signal, signal } from '@angular/core';
 import { EqualityHelper } from '#foundation/contract/equality';
-import type { FieldType } from '../contract/field-types';
+import { CollectionFieldType, type FieldType } from '../contract/field-types';
 import type { FieldDescription } from '../contract/fields';
 import type { ValidationErrors } from '../contract/validation';
 import { isReadable, isWritable } from './field-rights';
@@ -34,6 +34,13 @@ export class FieldState<Value = unknown> {
     const values = this.form.objects().map((object) => readPath(object, this.place + this.inner));
     const distinct = distinctValues(values, this.type) as readonly (Value | undefined)[];
     return distinct.length > 1 ? distinct : [];
+  });
+  /** What some of the edited entities have in this list, and lose when the chosen values take its place. */
+  readonly replaced = computed((): readonly unknown[] => {
+    if (!(this.type instanceof CollectionFieldType) || this.action() !== 'Replace') return [];
+    const present = this.differing().flatMap((list) => (list as readonly unknown[] | undefined) ?? []);
+    const chosen = (this.value() as readonly unknown[] | undefined) ?? [];
+    return [...new Set(present)].filter((value) => !chosen.some((other) => isSameValue(other, value)));
   });
   /** The same, until one has been chosen for all. */
   readonly alternatives = computed(() => (this.form.edits().has(this.place) ? [] : this.differing()));

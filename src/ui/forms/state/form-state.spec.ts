@@ -167,6 +167,25 @@ describe('a form', () => {
     ]);
   });
 
+  it.each([
+    ['what only some of them have', [4, 5], [4], [9], [4, 5]],
+    ['nothing that was chosen again', [4, 5], [4], [4, 9], [5]],
+    ['nothing that stood in the field, as all have it', [4, 5], [5, 4], [4], []],
+  ])(
+    'of several entities names what their lists lose to the chosen values: %s',
+    (_, one, other, chosen, lost) => {
+      const form = open([
+        NumberList.of({ ...blocked, parentsIds: one }),
+        NumberList.of({ ...friends, parentsIds: other }),
+      ]);
+      const parents = form.field('parentsIds');
+      parents.set(chosen);
+      expect(parents.replaced()).toEqual(lost);
+      parents.setAction('Extend');
+      expect(parents.replaced()).toEqual([]);
+    },
+  );
+
   it('takes away from several entities only what was chosen for it, even if it is all that they have', () => {
     const form = open([blocked, friends]);
     const parents = form.field('parentsIds');
