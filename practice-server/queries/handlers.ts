@@ -1,3 +1,4 @@
+import { EventDispatcher } from '#foundation/contract/events';
 import { callPaths } from '../calls/paths';
 import { chatPaths } from '../chat/paths';
 import { kinds } from '../company/kinds';
@@ -15,23 +16,24 @@ import { phoneStatus } from './phone-status';
 import { pushRegistration } from './push-registration';
 import { routeBuddies } from './route-buddies';
 import { secondFactor } from './second-factor';
-import { settings } from './settings';
+import { type ProfileChange, settings } from './settings';
 import { telephonyActions } from './telephony-actions';
 import { telephonySettings } from './telephony-settings';
 import { updateInfo } from './update-info';
 
 /** Everything that can be asked, by its path. */
 export function createHandlers(server: Server): ReadonlyMap<string, Handler> {
+  const profileChanged = new EventDispatcher<ProfileChange>();
   const handlers = new Map<string, Handler>([
     ['/mfa/auth', secondFactor(server)],
     ['/thirdpartylogin/subscribe', otherDevice(server)],
     ...approvals(server),
     ...phoneStatus(server),
-    ...settings(),
+    ...settings(profileChanged),
     ...administration(server),
     ...ownSecurity(server),
     ...routeBuddies(server),
-    ['/voip/settings', telephonySettings(server)],
+    ['/voip/settings', telephonySettings(server, profileChanged)],
     ...callPaths(server),
     ['/voip/stats/recent', server.callCenter.recentStats],
     ...historyPaths(server),

@@ -68,6 +68,31 @@ it('brings back with a profile what was set when it was saved', async () => {
   expect(await load(4)).toMatchObject({ selectedProfileId: 4, dnd: true, message: 'Fokus' });
 });
 
+it('keeps a setting with each profile, where that is asked for', async () => {
+  const anna = logIn(new Server({ port: 0 }), 'anna');
+  const node = { nodeType: 'User', nodeName: 'chat' };
+  const watch = { t: 'UserSettingNodeRequest', nodeType: 'User', subscribeNodeNames: { chat: 0 } };
+  await anna.ask('/access/userSettingsNodes/query', watch, true);
+  const set = (newContent: string, previousVersion: number) =>
+    anna.ask('/access/userSettingsNodes/update', {
+      ...{ t: 'UserSettingNodeUpdateRequest', ...node, storeInProfile: true },
+      ...{ newContent, previousVersion },
+    });
+  const change = async (request: object) =>
+    (await anna.ask('/voip/settings', request)).filter((news) => 'updates' in (news as object));
+  const load = (loadProfileId: number) => change({ t: 'VoipSettingsProfileLoadRequest', loadProfileId });
+  const brings = (content?: string) => [{ updates: [{ nodeName: 'chat', ...(content && { content }) }] }];
+  await load(2);
+  await set('"away"', 0);
+  expect(await load(1)).toMatchObject(brings());
+  await set('"here"', 2);
+  expect(await load(2)).toMatchObject(brings('"away"'));
+  const save = { t: 'VoipSettingsProfileSaveRequest', profileSaveType: 'SaveNew', saveProfileName: 'Lager' };
+  expect(await change(save)).toEqual([]);
+  await load(1);
+  expect(await load(4)).toMatchObject(brings('"away"'));
+});
+
 it("books the devices of its members into a team, and nobody else's", async () => {
   const server = new Server({ port: 0 });
   const [miriam, anna] = [logIn(server, 'miriam'), logIn(server, 'anna')];

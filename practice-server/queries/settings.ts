@@ -5,16 +5,49 @@ import {
   UserSettingNodeUpdateRequest,
   UserSettingNodeUpdateResponse,
 } from '#api/messages/user-lists';
-import { EventDispatcher } from '#foundation/contract/events';
+import { EventDispatcher, type IEvent } from '#foundation/contract/events';
 import { type Exchange, type Handler, Refusal } from './exchange';
 
 /** Whose settings, and of which kind. */
 type Owner = Pick<UserSettingNodeRequest, 'userId' | 'nodeType'>;
 
+/** Somebody has another profile now, by its id. */
+export interface ProfileChange {
+  readonly personId: number;
+  readonly before: number;
+  readonly after: number;
+  /** A new one begins with all that holds already. */
+  readonly isLoaded: boolean;
+}
+
+/** A setting that goes with the profile. */
+interface InProfile {
+  readonly personId?: number;
+  /** What each profile brings back; the others bring back how it was at first. */
+  readonly kept: Map<number, string | undefined>;
+  readonly atFirst?: string;
+}
+
 /** Everybody's own settings: named texts with versions, so that two devices never overwrite each other unseen. */
-export function settings(): [string, Handler][] {
+export function settings(profileChanged: IEvent<ProfileChange>): [string, Handler][] {
   const nodes = new Map<string, UserSettingNodeContent>();
   const changed = new EventDispatcher<string>();
+  const inProfile = new Map<string, InProfile>();
+  const put = (key: string, nodeName: string | undefined, content: string | undefined) => {
+    const version = (nodes.get(key)?.version ?? 0) + 1;
+    nodes.set(key, UserSettingNodeContent.of({ nodeName, content, version }));
+    changed.trigger(key);
+    return version;
+  };
+  profileChanged.on(({ personId, before, after, isLoaded }) => {
+    for (const [key, { personId: owner, kept, atFirst }] of inProfile) {
+      if (owner !== personId) continue;
+      const node = nodes.get(key);
+      kept.set(before, node?.content);
+      const content = kept.has(after) ? kept.get(after) : atFirst;
+      if (isLoaded && content !== node?.content) put(key, node?.nodeName, content);
+    }
+  });
   const keyOf = ({ userId, nodeType }: Owner, name: string) => [userId, nodeType, name].join(' ');
 
   const read: Handler = (request, exchange) => {
@@ -51,9 +84,10 @@ export function settings(): [string, Handler][] {
 
     if (before?.content === content) return respond('Unchanged', version);
     if (previousVersion !== version) return respond('ConcurrentModificationError', version);
-    nodes.set(key, UserSettingNodeContent.of({ nodeName, content, version: version + 1 }));
-    changed.trigger(key);
-    return respond('Ok', version + 1);
+    const personId = exchange.asker.login?.account.user.userPersonId;
+    if (request.storeInProfile && !inProfile.has(key))
+      inProfile.set(key, { personId, kept: new Map(), atFirst: before?.content });
+    return respond('Ok', put(key, nodeName, content));
   };
 
   return [

@@ -40,6 +40,7 @@ import type { Server } from '../server';
 import { type Exchange, type Handler, Refusal, requireLogin } from './exchange';
 import { updateOwnDevice } from './own-devices';
 import { ownSounds, updateOwnSound } from './own-sounds';
+import type { ProfileChange } from './settings';
 import { WrapUps } from './wrap-up';
 
 /** What a person has chosen; the rest of the settings is the company's own data. */
@@ -75,7 +76,7 @@ const firstProfiles = [
 ];
 
 /** Profiles, lines and do not disturb, with every change that somebody makes to them. */
-export function telephonySettings(server: Server): Handler {
+export function telephonySettings(server: Server, profileChanged: EventDispatcher<ProfileChange>): Handler {
   const { company, clock, callbacks } = server;
   const choices = new Map<number, Choices>();
   const changed = new EventDispatcher();
@@ -108,8 +109,11 @@ export function telephonySettings(server: Server): Handler {
       activeRouteId: routesOf(personId)[0]?.id ?? 0,
     };
   const choose = (personId: number, choice: Partial<Choices>) => {
+    const { selectedProfileId: before } = choicesOf(personId);
     choices.set(personId, { ...choicesOf(personId), ...choice });
     changed.trigger();
+    const { selectedProfileId: after = before } = choice;
+    if (after !== before) profileChanged.trigger({ personId, before, after, isLoaded: !choice.profiles });
   };
 
   const callSettings = (personId: number): CallSettingsResponse => {

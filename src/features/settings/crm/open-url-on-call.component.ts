@@ -34,6 +34,7 @@ import { SettingTextComponent } from '../shared/setting-text.component';
             <button
               type="button"
               [text-tooltip]="'settings.openUrl.insert' | translate"
+              (mousedown)="$event.preventDefault()"
               (click)="address.insert(placeholder.term)"
             >
               <code>{{ placeholder.term }}</code>
