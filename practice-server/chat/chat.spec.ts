@@ -22,10 +22,12 @@ import {
   ChatCreateVoteQueryContent,
   ChatDeleteMessageContent,
   ChatJoinRoomContent,
+  ChatLeaveRoomContent,
   ChatRequestHistoryContent,
   type ChatRequestHistoryResponseContent,
   ChatRoomPrivilegeChangeRequestContent,
   ChatSendChatRoomCreateQueryContent,
+  ChatSendChatRoomSubjectQueryContent,
   ChatSendInvitationQueryContent,
   ChatSendMarkRead,
   ChatSendMessageQueryContent,
@@ -43,6 +45,7 @@ import {
   PresencePresenceStatus,
   PresenceUpdateList,
 } from '#api/messages/presence';
+import { downloadUrl } from '../files/store';
 import { createAskers, logIn as logInClient } from '../queries/testing';
 import { Server } from '../server';
 import { addSampleChat } from './sample';
@@ -201,6 +204,21 @@ it('pages back through a conversation', async () => {
   ]);
 });
 
+it('finds a file by its name, and not by its address', async () => {
+  const { server, logIn } = await setUp();
+  const anna = await logIn('anna');
+  const name = 'Angebot Müller.pdf';
+  const slot = server.files.openSlot();
+  slot.file = server.files.add({ name, mimeType: 'application/pdf', content: new Uint8Array() });
+  const address = `${downloadUrl('http://localhost/', name)}?id=${slot.uploadId}&key=${slot.key}`;
+  await anna.say(jid('ruth'), address);
+  const find = async (searchTerm: string) => {
+    const request = ChatRequestHistoryContent.of({ requestJids: [jid('ruth')], searchTerm });
+    return (await anna.send<ChatRequestHistoryResponseContent>(request)).messages!.map(({ text }) => text);
+  };
+  expect([await find('müller'), await find('upload')]).toEqual([[address], []]);
+});
+
 it('opens rooms to whom somebody has invited', async () => {
   const { logIn } = await setUp();
   const [anna, jonas, ruth] = [await logIn('anna'), await logIn('jonas'), await logIn('ruth')];
@@ -209,7 +227,7 @@ it('opens rooms to whom somebody has invited', async () => {
     ChatSendChatRoomCreateQueryContent.of({ chatRoomInfo }),
   );
   const join = ChatJoinRoomContent.of({ chatroomJid: chatRoomJid });
-  expect(await jonas.send(join)).toMatchObject({ error: 'NOT_FOUND' });
+  expect(await jonas.send(join)).toMatchObject({ msg: 'Registration required' });
 
   jonas.heard.length = ruth.heard.length = 0;
   await anna.send(ChatSendInvitationQueryContent.of({ chatRoomJid, inviteReceiverJid: jid('jonas') }));
@@ -253,7 +271,55 @@ it('shows a room that is open to everybody, with its picture, to all but those w
   ruth.heard.length = 0;
   await remove('Outcast');
   expect(ruth.news(ChatRoomListUpdate)).toMatchObject([{ removed: [shown] }]);
-  expect(await join()).toMatchObject({ error: 'NOT_FOUND' });
+  expect(await join()).toMatchObject({ msg: 'User is banned' });
+});
+
+it("keeps somebody out, or from writing, until the room's owner changes that, who can always come back", async () => {
+  const { server, logIn } = await setUp();
+  const [anna, jonas, david] = [await logIn('anna'), await logIn('jonas'), await logIn('david')];
+  const adminInfo = ChatRoomAdminInfo.of({ visibilityAccess: 'Members', joinAccess: 'Members' });
+  const chatRoomInfo = ChatRoomInfo.of({ name: 'Sommerfest', subject: 'Am Freitag', adminInfo });
+  const { chatRoomJid } = await anna.send<{ chatRoomJid: string }>(
+    ChatSendChatRoomCreateQueryContent.of({ chatRoomInfo }),
+  );
+  const invite = (who: typeof anna, name: string) =>
+    who.send(ChatSendInvitationQueryContent.of({ chatRoomJid, inviteReceiverJid: jid(name) }));
+  const join = (who: typeof anna) => who.send(ChatJoinRoomContent.of({ chatroomJid: chatRoomJid }));
+  const leave = (who: typeof anna) => who.send(ChatLeaveRoomContent.of({ chatroomJid: chatRoomJid }));
+  const change = (targetAffiliation: ChatRoomAffiliation, targetRole?: ChatRoomRole) =>
+    anna.send(
+      ChatRoomPrivilegeChangeRequestContent.of({
+        chatRoomJid,
+        affectedUserJid: jid('david'),
+        targetAffiliation,
+        targetRole,
+      }),
+    );
+  for (const [name, who] of Object.entries({ jonas, david })) {
+    await invite(anna, name);
+    await join(who);
+  }
+
+  await change('Member', 'Visitor');
+  await leave(david);
+  expect(await join(david)).toMatchObject({ msg: 'Registration required' });
+  await invite(jonas, 'david');
+  await join(david);
+  const newSubject = 'Am Samstag';
+  const refused = await david.send(ChatSendChatRoomSubjectQueryContent.of({ chatRoomJid, newSubject }));
+  expect(refused).toMatchObject({ error: 'ACCESS_DENIED' });
+  expect(server.chat.rooms.get(chatRoomJid)!.info.subject).toBe('Am Freitag');
+
+  await change('Outcast');
+  expect(await invite(jonas, 'david')).toMatchObject({ error: 'ACCESS_DENIED' });
+  expect(await join(david)).toMatchObject({ msg: 'User is banned' });
+  await invite(anna, 'david');
+  await join(david);
+  await leave(anna);
+  await join(anna);
+  expect([...server.chat.rooms.get(chatRoomJid)!.members].sort()).toEqual(
+    ['anna', 'david', 'jonas'].map(jid),
+  );
 });
 
 it('lets the owner of a room give rights and take them back', async () => {

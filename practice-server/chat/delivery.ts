@@ -2,6 +2,7 @@ import { ChatMessage, ChatMessageUpdate } from '#api/messages/chat-messages';
 import { Refusal } from '../queries/exchange';
 import { copyFor, senderOf } from './archive';
 import type { Chat } from './chat';
+import { mayWrite } from './rooms';
 import { bareJid, type ChatUser } from './users';
 
 /** Changes a stored message and tells everybody what is different. */
@@ -33,8 +34,7 @@ export function address(
   const room = fields.groupChat ? chat.rooms.get(targetJid) : undefined;
   const isKnown = fields.groupChat ? room?.members.has(jid) : chat.users.has(targetJid);
   if (!isKnown) throw new Refusal('NOT_FOUND', `There is nobody at ${targetJid}.`);
-  if (room?.roles.get(jid) === 'Visitor')
-    throw new Refusal('ACCESS_DENIED', 'This room is only for reading.');
+  if (room && !mayWrite(room, jid)) throw new Refusal('ACCESS_DENIED', 'This room is only for reading.');
   const source = room
     ? { sourceJid: `${targetJid}/${name}`, originalSourceJid: jid }
     : { sourceJid: jid, originalSourceJid: undefined };

@@ -25,18 +25,29 @@ import { PresenceUpdateList } from '#api/messages/presence';
 import { Refusal } from '../queries/exchange';
 import type { Chat } from './chat';
 import { post } from './messages';
-import { describeMember, describeRoom, isAdmin, isSeenBy, mayJoin, type Room, withPicture } from './rooms';
+import {
+  describeMember,
+  describeRoom,
+  isAdmin,
+  isBanned,
+  isSeenBy,
+  mayJoin,
+  mayWrite,
+  type Room,
+  withPicture,
+} from './rooms';
 import { bareJid, type ChatUser } from './users';
 
 export function joinRoom(chat: Chat, user: ChatUser, content: ChatJoinRoomContent): void {
   const room = chat.rooms.get(content.chatroomJid);
   const { jid } = user;
-  if (!room || !mayJoin(room, jid)) throw new Refusal('NOT_FOUND', 'There is no such room.');
+  if (!room) throw new Refusal('NOT_FOUND', 'Room unavailable');
+  if (!mayJoin(room, jid))
+    throw new Refusal('ACCESS_DENIED', isBanned(room, jid) ? 'User is banned' : 'Registration required');
   if (!room.members.has(jid)) {
     const { password } = room.admin ?? {};
     if (password && content.password !== password) throw new Refusal('ACCESS_DENIED', 'Password required');
     room.invited.delete(jid);
-    setBanned(room, jid, false);
     room.members.add(jid);
     tellRoom(chat, room, [jid]);
   }
@@ -89,8 +100,8 @@ export function changeSubject(
   { chatRoomJid, newSubject: subject }: ChatSendChatRoomSubjectQueryContent,
 ): void {
   const room = findRoom(chat, user, chatRoomJid);
-  room.info = ChatRoomInfo.of({ ...room.info, subject });
   post(chat, user, { receiverUri: room.jid, groupChat: true, subject });
+  room.info = ChatRoomInfo.of({ ...room.info, subject });
   tellRoom(chat, room);
 }
 
@@ -105,17 +116,11 @@ export function updateRoom(
   const { adminInfo, ...info } = chatRoomInfo ?? new ChatRoomInfo();
   room.info = withPicture(ChatRoomInfo.of({ ...info, jId: room.jid }));
   room.admin = adminInfo ?? room.admin;
-  const wanted = new Set([room.owner, ...(adminInfo?.memberUsers ?? room.members)].map(bareJid));
-  for (const member of [...room.members]) {
-    if (!wanted.has(member)) removeMember(chat, room, member, 'ConfigChange', user);
-  }
-  for (const member of wanted) room.members.add(member);
   tellRoom(chat, room);
   const isHidden = (viewer: string) => !isSeenBy(room, viewer);
   hideRoom(chat, room, viewers.filter(isHidden));
   for (const [member, oldConfig] of before) {
     const newConfig = describeRoom(room, member);
-    if (!room.members.has(member)) continue;
     chat.tell(member, ChatRoomConfigChange.of({ chatRoomJid: room.jid, oldConfig, newConfig }));
   }
 }
@@ -126,7 +131,13 @@ export function invite(
   { chatRoomJid, inviteReceiverJid: receiverUri, reason }: ChatSendInvitationQueryContent,
 ): void {
   const room = findRoom(chat, user, chatRoomJid);
-  room.invited.add(bareJid(receiverUri));
+  const invited = bareJid(receiverUri);
+  // Whoever was to stay out is let in again only by those who can decide that.
+  if (isBanned(room, invited)) {
+    findOwnRoom(chat, user, chatRoomJid);
+    setBanned(room, invited, false);
+  }
+  room.invited.add(invited);
   const inviter = { inviterNick: user.name, inviterOriginalJid: user.jid };
   const chatRoomInvite = ChatRoomInvite.of({
     ...inviter,
@@ -165,7 +176,7 @@ export function changePrivilege(
   const moderates = !isForAdmins && room.roles.get(user.jid) === 'Moderator';
   if (!moderates) findOwnRoom(chat, user, chatRoomJid);
   if (targetAffiliation === 'None' || targetAffiliation === 'Outcast') {
-    setBanned(room, affected.jid, targetAffiliation === 'Outcast');
+    if (targetAffiliation === 'Outcast') setBanned(room, affected.jid, true);
     removeMember(chat, room, affected.jid, targetAffiliation === 'None' ? 'Kicked' : 'Banned', user);
     return;
   }
@@ -220,9 +231,11 @@ export function removeMember(
     reason,
   });
   for (const other of room.members) chat.tell(other, removal);
+  // Who may only read doesn't write after coming back.
+  if (mayWrite(room, member)) dropRights(room, member);
   room.members.delete(member);
   room.guests.delete(member);
-  dropRights(room, member);
+  room.invited.delete(member);
   if (isSeenBy(room, member)) tellRoom(chat, room, [member]);
   else hideRoom(chat, room, [member]);
 }
@@ -247,8 +260,9 @@ function findRoom(chat: Chat, user: ChatUser, jid: string | undefined): Room {
   return room;
 }
 
+/** Whoever owns it also decides about it from outside. */
 function findOwnRoom(chat: Chat, user: ChatUser, jid: string | undefined): Room {
-  const room = findRoom(chat, user, jid);
-  if (!isAdmin(room, user.jid)) throw new Refusal('ACCESS_DENIED', 'This room belongs to others.');
+  const room = chat.rooms.get(jid);
+  if (!room || !isAdmin(room, user.jid)) throw new Refusal('ACCESS_DENIED', 'This room belongs to others.');
   return room;
 }

@@ -16,6 +16,7 @@ export interface Room {
   readonly jid: string;
   /** What everybody sees of it, without what the viewer may do. */
   info: ChatRoomInfo;
+  /** The rules of its owner. The room of a conference has none: it is there for those who talk. */
   admin?: ChatRoomAdminInfo;
   readonly owner: string;
   /** Who belongs to it, by their address. */
@@ -32,14 +33,20 @@ export interface Room {
 /** Everybody here is a colleague. */
 const isForAll = (access: ChatRoomAccess | undefined) => access === 'Internal' || access === 'Anyone';
 
-const isOpenTo = ({ admin }: Room, access: 'joinAccess' | 'visibilityAccess', user: string) =>
-  isForAll(admin?.[access]) && !admin?.bannedUsers?.includes(user);
+/** Whoever owns a room can always come back. */
+const isOpenTo = (room: Room, access: 'joinAccess' | 'visibilityAccess', user: string) =>
+  !!room.admin && (room.owner === user || (isForAll(room.admin[access]) && !isBanned(room, user)));
+
+export const isBanned = ({ admin }: Room, user: string) => !!admin?.bannedUsers?.includes(user);
 
 export const isSeenBy = (room: Room, user: string) =>
   room.members.has(user) || isOpenTo(room, 'visibilityAccess', user);
 
 export const mayJoin = (room: Room, user: string) =>
   room.members.has(user) || room.invited.has(user) || isOpenTo(room, 'joinAccess', user);
+
+export const mayWrite = ({ members, roles }: Room, user: string) =>
+  members.has(user) && roles.get(user) !== 'Visitor';
 
 /** The rooms of the company. */
 export class Rooms {
@@ -79,7 +86,7 @@ export class Rooms {
         jId: jid,
         chatRoomDbId: this.rooms.size + 1,
       }),
-      members: new Set([owner, ...members, ...(info.adminInfo?.memberUsers ?? []).map(bareJid)]),
+      members: new Set([owner, ...members]),
       guests: new Map(),
       roles: new Map(),
       invited: new Set(),
@@ -113,7 +120,7 @@ export function describeRoom(room: Room, user: string): ChatRoomInfo {
     participantListAccess: isInside,
     participantJidAccess: isInside,
     presenceAccess: isInside,
-    subjectChangeAccess: isInside,
+    subjectChangeAccess: mayWrite(room, user),
     historyAccess: isInside,
     historyDeleteAccess: adminAccess,
     privateMessageAccess: isInside,

@@ -1,4 +1,4 @@
-import type { ChatRoomAdminInfo, ChatRoomInfo } from '#api/messages/chat-rooms';
+import type { ChatRoomAccess, ChatRoomAdminInfo, ChatRoomInfo } from '#api/messages/chat-rooms';
 
 export type Access = keyof Pick<
   ChatRoomAdminInfo,
@@ -37,6 +37,10 @@ export const everybody = [
   'Admins',
   'Owners',
 ] as const;
+
+/** Only those who manage a room know its rules. */
+export const mayBeOpenToAll = (access: ChatRoomAccess | undefined) =>
+  !access || access === 'Anyone' || access === 'Internal';
 
 /** What somebody may change: everything, what the room talks about, or nothing. */
 export type RoomPrivilege = 'all' | 'subject' | 'none';

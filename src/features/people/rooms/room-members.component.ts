@@ -20,6 +20,7 @@ import { AvatarComponent } from '../shared/avatar.component';
 import { OpenPersonService } from '../shared/open-person';
 import { RowPictureComponent } from '../shared/row-picture.component';
 import { actionsOn, type MemberAction } from './member-rights';
+import { mayBeOpenToAll } from './room-fields';
 
 /** Who is in a room, and what the user may do about them. */
 @Component({
@@ -166,9 +167,11 @@ export class RoomMembersComponent {
 
   private isSure(action: 'remove' | 'ban', name: string): Promise<boolean> {
     const say = (key: string) => this.texts.getTranslation(key, [name]);
+    const { adminInfo } = this.rooms.getChatRoomPresenceCached(this.roomJid())?.chatRoomInfo ?? {};
+    const comesBack = action === 'remove' && mayBeOpenToAll(adminInfo?.joinAccess);
     return this.dialogs.ask({
       title: say(`people.room.${action}.question`),
-      text: say(`people.room.${action}.consequence`),
+      text: say(`people.room.${action}.consequence${comesBack ? '.open' : ''}`),
       confirm: say(`people.room.${action}.confirm`),
       cancel: say('generic.cancel'),
       tone: 'danger',

@@ -18,6 +18,8 @@ export interface TimelineSettings {
   readonly titleDeviceId?: number;
   /** The user is not in the room, and enters it only by their own will. */
   readonly chatRoomLeft?: boolean;
+  /** As the room was called that is no more. */
+  readonly deletedRoom?: string;
   /** Of whose talk this is a part; it closes after that. */
   readonly conferenceId?: string;
   /** The message that waits in the box below. */

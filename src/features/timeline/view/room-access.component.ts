@@ -78,7 +78,9 @@ export class RoomAccessComponent {
   /** Whoever was outside at the last start stays there until they press the button. */
   private readonly joinRoomTried = signal(!!untracked(this.model.settings).chatRoomLeft);
   protected readonly error = signal<JoinError | undefined>(undefined);
-  protected readonly name = computed(() => this.room()?.name ?? JidHelper.getAccount(this.jid()));
+  protected readonly name = computed(
+    () => this.room()?.name ?? this.model.settings().deletedRoom ?? JidHelper.getAccount(this.jid()),
+  );
   /** Also when somebody has removed the user, or they have left elsewhere. */
   readonly chatRoomLeft = computed(() => {
     const room = this.room();
@@ -87,10 +89,14 @@ export class RoomAccessComponent {
   });
 
   private readonly members = latestOf(() => this.rooms.observeChatRoomMemberList(0, this.jid()));
-  /** Nobody can come back to it. */
+  /** Nobody can come back to it, unless somebody makes it anew. */
   protected readonly deleted = computed(
     () =>
-      this.chatRoomLeft() && !!this.members()?.removedUsers.some(({ reason }) => reason === 'RoomRemoved'),
+      this.chatRoomLeft() &&
+      this.isHidden() &&
+      (!!this.model.settings().deletedRoom ||
+        this.error()?.reason === 'roomUnavailable' ||
+        !!this.members()?.removedUsers.some(({ reason }) => reason === 'RoomRemoved')),
   );
 
   private readonly form = viewChild<ElementRef<HTMLElement>>('form');
@@ -107,7 +113,8 @@ export class RoomAccessComponent {
     });
     effect(() => {
       const left = this.chatRoomLeft();
-      untracked(() => this.model.rememberRoomLeft(left));
+      const deletedRoom = this.deleted() ? this.name() : undefined;
+      untracked(() => this.model.rememberRoomLeft(left, deletedRoom));
     });
     effect(() => {
       const room = this.room();

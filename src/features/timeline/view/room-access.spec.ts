@@ -62,7 +62,7 @@ it('enters a room that shows itself only to its members, and says when that fail
   await tellRooms();
   expect(join).toHaveBeenCalledExactlyOnceWith(jid, expect.objectContaining({ autoJoin: true }));
   expect(access.nativeElement.textContent).toContain('error.cannotJoinChatRoom');
-  expect(rememberRoomLeft).toHaveBeenLastCalledWith(true);
+  expect(rememberRoomLeft).toHaveBeenLastCalledWith(true, undefined);
 });
 
 it('waits for the button where the user was outside at the last start', async () => {
@@ -71,6 +71,20 @@ it('waits for the button where the user was outside at the last start', async ()
   expect(join).not.toHaveBeenCalled();
   access.nativeElement.querySelector('button[type=submit]').click();
   expect(join).toHaveBeenCalledOnce();
+});
+
+it('says that a room was deleted, also after a restart, and invites nobody into it', async () => {
+  const { access, join, rememberRoomLeft, tellRooms } = setUp();
+  join.mockRejectedValue(ErrorMessage.of({ msg: 'Room unavailable' }));
+  await tellRooms();
+  expect(access.nativeElement.textContent.trim()).toBe('room.RoomRemoved');
+  expect(rememberRoomLeft).toHaveBeenLastCalledWith(true, 'fest');
+
+  TestBed.resetTestingModule();
+  const later = setUp({ chatRoomLeft: true, deletedRoom: 'Sommerfest' });
+  await later.tellRooms();
+  expect(later.access.nativeElement.textContent.trim()).toBe('room.RoomRemoved');
+  expect(later.rememberRoomLeft).toHaveBeenLastCalledWith(true, 'Sommerfest');
 });
 
 it('asks for what an accepted invitation did not tell', async () => {

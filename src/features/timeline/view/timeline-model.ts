@@ -122,9 +122,10 @@ export class TimelineModel {
     this.app.appSettings.update((settings) => ({ ...settings, namedFilterName }));
   }
 
-  rememberRoomLeft(chatRoomLeft: boolean): void {
-    if (!!untracked(this.settings).chatRoomLeft === chatRoomLeft) return;
-    this.app.appSettings.update((settings) => ({ ...settings, chatRoomLeft }));
+  rememberRoomLeft(chatRoomLeft: boolean, deletedRoom?: string): void {
+    const known = untracked(this.settings);
+    if (!!known.chatRoomLeft === chatRoomLeft && known.deletedRoom === deletedRoom) return;
+    this.app.appSettings.update((settings) => ({ ...settings, chatRoomLeft, deletedRoom }));
   }
 
   loadMore(): void {
