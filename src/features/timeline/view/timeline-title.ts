@@ -1,11 +1,14 @@
 import { computed, effect, inject, type Signal } from '@angular/core';
+import { injectNamesById, type Reference } from '#features/calls/shared/names-by-id';
 import { type ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
 import { PresenceService } from '#features/people/contract/presence';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { JidHelper } from '#foundation/contract/jids';
-import { EntityDisplayService } from '#ui/frame/contract/entity-display';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { AppRef, type TitleInfo } from '#ui/frame/contract/layout';
 import { latestOf } from '#ui/frame/contract/signals';
-import { QUICK_FILTER_CALLS, QUICK_FILTER_CHAT } from '../filter/quick-filter';
+import type { TimelineSettings } from '../contract/open';
+import { QUICK_FILTER_CALLS, QUICK_FILTER_CHAT, type TimelineQuickFilter } from '../filter/quick-filter';
 import { endWithConference } from './conference-end';
 import type { TimelineModel } from './timeline-model';
 
@@ -22,7 +25,6 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
   const app = inject(AppRef);
   const people = inject(PresenceService, { optional: true });
   const rooms = inject(RoomService, { optional: true });
-  const displays = inject(EntityDisplayService, { optional: true });
 
   // More history does not make another partner.
   const jid = computed(() => model.filter().jid);
@@ -35,17 +37,22 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
   );
   const name = computed(() =>
     model.type() === 'Room'
-      ? room()?.name || JidHelper.getAccount(jid())
+      ? room()?.name || model.settings().deletedRoom || JidHelper.getAccount(jid())
       : person()?.displayName || undefined,
   );
 
+  const subject = computed(() => subjectOf(model.settings(), model.filter()), {
+    equal: EqualityHelper.equals,
+  });
+  const nameOf = injectNamesById(() => (subject() ? [subject()!] : []));
+
   const title = computed((): TitleInfo => {
     const filter = model.filter();
-    const { titleDeviceId } = model.settings();
     switch (model.type()) {
       case 'Own': {
+        // The list of calls is another tab, with another order.
         if (filter.showsOnly(QUICK_FILTER_CALLS))
-          return { key: 'timeline.own.calls', iconCssClass: 'icon-phone' };
+          return { key: 'timeline.own.onlyCalls', iconCssClass: 'icon-clock' };
         if (filter.showsOnly(QUICK_FILTER_CHAT))
           return { key: 'timeline.own.chat', iconCssClass: 'icon-chat' };
         return { key: 'timeline.own', iconCssClass: 'icon-clock' };
@@ -58,9 +65,12 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
           iconCssClass: 'icon-room',
         };
       default: {
-        const device = titleDeviceId && displays?.get('Device', titleDeviceId)?.fullDisplay;
-        if (device) return { key: 'timeline.calls.device', args: device, iconCssClass: 'icon-voicemail' };
-        return { key: filter.own ? 'timeline.own.calls' : 'timeline.calls', iconCssClass: 'icon-phone' };
+        if (filter.own) return { key: 'timeline.own.calls', iconCssClass: 'icon-phone' };
+        const about = subject();
+        const args = about ? nameOf(about) : calledNumber(filter);
+        if (args && about?.type === 'Device')
+          return { key: 'timeline.calls.device', args, iconCssClass: 'icon-voicemail' };
+        return { key: args ? 'timeline.calls.of' : 'timeline.calls', args, iconCssClass: 'icon-phone' };
       }
     }
   });
@@ -70,6 +80,22 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
   });
   return { name, personId: computed(() => person()?.personId || personId()), room };
 }
+
+/** The one voice mail, customer or line that the calls are about. */
+function subjectOf(
+  { timelineType, titleDeviceId }: TimelineSettings,
+  { own, callsFilter }: TimelineQuickFilter,
+): Reference | undefined {
+  const { resolvedContactIds = [], routeIds = [] } = callsFilter ?? {};
+  if (timelineType !== 'Calls' || own) return undefined;
+  if (titleDeviceId) return { type: 'Device', id: titleDeviceId };
+  if (resolvedContactIds.length === 1) return { type: 'Contact', id: resolvedContactIds[0] };
+  return routeIds.length === 1 ? { type: 'Route', id: routeIds[0] } : undefined;
+}
+
+/** The calls of a number are found by a search for it. */
+const calledNumber = ({ searchTerm }: TimelineQuickFilter) =>
+  PhonenumberHelper.isValidPhoneNumber(searchTerm, { alphanumeric: false }) ? searchTerm : undefined;
 
 const named = (key: string, name: string | undefined): TitleInfo =>
   name ? { key, args: name } : { key: 'timeline.generic' };
