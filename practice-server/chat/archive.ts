@@ -18,6 +18,14 @@ export function partnerOf(message: ChatMessage, viewer: string): string {
   return message.groupChat || target !== viewer ? target : senderOf(message);
 }
 
+/** As people read it: files by their names, not by their addresses. */
+const wordsOf = ({ text = '', chatMessageEmbeds = [] }: ChatMessage): string =>
+  chatMessageEmbeds.reduce(
+    (words, { contentFragment, fileName }) =>
+      contentFragment && fileName ? words.replaceAll(contentFragment, () => fileName) : words,
+    text,
+  );
+
 const pageSize = 50;
 
 /** Every message of the company, in the order of time. */
@@ -63,14 +71,15 @@ export class Archive {
     const { requestHistoryDate: before, afterDate: after } = request;
     const { requestHistoryStartCount: start, requestHistoryEndCount: end } = request;
     const words = fold(searchTerm).split(/\s+/).filter(Boolean);
-    const found = this.seenBy(viewer, requestJids).filter(({ date, text = '', todo, ...message }) => {
+    const found = this.seenBy(viewer, requestJids).filter((message) => {
+      const { date, todo } = message;
       const state = !todo ? 'None' : todo.resolvedAtTimestamp ? 'Closed' : 'Open';
       return (
         (!requestJids.length || message.groupChat === groupChat) &&
         (!before || date <= before.getTime()) &&
         (!after || date > after.getTime()) &&
         (!todoStates.length || todoStates.includes(state)) &&
-        (!words.length || words.every((word) => searchable(text).includes(word)))
+        (!words.length || words.every((word) => searchable(wordsOf(message)).includes(word)))
       );
     });
     const last = found.length - start;
