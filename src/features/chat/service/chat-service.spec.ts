@@ -464,7 +464,7 @@ it('forgets what is unread in a room with the room, and tells so', async () => {
   expect(sentOf(ChatSendMissedCounters).at(-1)?.missedCounters?.missedChatCount).toBe(1);
 });
 
-it('counts a reaction once, until its conversation is read up to there', async () => {
+it('tells of a reaction until its conversation is read up to there, and counts what there is to read', async () => {
   const { chat, clock, push, login, positions, sentOf } = setUp();
   login();
   positions();
@@ -472,7 +472,8 @@ it('counts a reaction once, until its conversation is read up to there', async (
   const [received, reaction] = [message({ date: 150 }), message(notice)];
   push(received, reaction);
   const [, unread] = await firstValueFrom(chat.unreadChatMessages(jonas));
-  expect([chat.onGlobalUnreadMessageCount.value, unread?.messageType]).toEqual([2, 'ReactionsAdded']);
+  expect([chat.onGlobalUnreadMessageCount.value, unread?.messageType]).toEqual([1, 'ReactionsAdded']);
+  expect(await chat.getNumberOfUnreadMessages(jonas)).toBe(1);
   chat.markRead(unread!);
   await clock.pass(10);
   expect(chat.onGlobalUnreadMessageCount.value).toBe(0);

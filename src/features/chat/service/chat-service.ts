@@ -355,7 +355,7 @@ class ChatServiceImpl {
       onMarkRead: unread.onMarkRead,
       onUnreadMessagesChange: unread.onChange,
       unreadChatMessages: (jid) => unread.observe(jid),
-      getNumberOfUnreadMessages: async (jid) => unread.get(jid).length,
+      getNumberOfUnreadMessages: async (jid) => unread.count(jid),
       onGlobalUnreadMessageCount: unread.total,
       onGlobalChatRoomUnreadMessageCount: unread.inRooms,
       onGlobalDirectUnreadMessageCount: unread.direct,

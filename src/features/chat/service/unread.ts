@@ -43,6 +43,8 @@ const cacheKey = 'markRead';
 /** Notices have no ids. */
 const isSame = (a: ReadUpTo, b: ChatMessageData) =>
   a.stableId || b.stableId ? a.stableId === b.stableId : a.date === b.date;
+/** A reaction stands at a message that was there before. */
+const toRead = (list: readonly ChatMessage[]) => list.filter((message) => !isReactionNotice(message)).length;
 const isPosition = (stored: unknown) => Array.isArray(stored) && typeof stored[1] === 'number';
 const isMessage = (stored: unknown) => typeof (stored as ReadUpTo | null)?.date === 'number';
 
@@ -87,6 +89,11 @@ export class UnreadMessages {
 
   get(jid: string): readonly ChatMessage[] {
     return this.lists.get(JidHelper.getBareJidLowerCase(jid)) ?? [];
+  }
+
+  /** As many as there are to read. */
+  count(jid: string): number {
+    return toRead(this.get(jid));
   }
 
   observe(jid: string): Observable<readonly ChatMessage[]> {
@@ -273,7 +280,7 @@ export class UnreadMessages {
   private updateUnreadMessageCount(): void {
     const lists = [...this.lists.values()];
     const count = (groupChat: boolean) =>
-      lists.filter(([first]) => first?.groupChat === groupChat).reduce((sum, list) => sum + list.length, 0);
+      lists.filter(([first]) => first?.groupChat === groupChat).reduce((sum, list) => sum + toRead(list), 0);
     const [inRooms, direct] = [count(true), count(false)];
     const total = inRooms + direct;
     if (total && !this.total.value) {
