@@ -4,7 +4,7 @@ import { TimelineEntryListInteractions } from '#features/timeline/contract/entry
 import { DateHelper } from '#foundation/contract/dates';
 import type { Remover } from '#foundation/contract/events';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { hasBeenRead, senderJid } from '../contract/chat-message';
+import { senderJid } from '../contract/chat-message';
 import { deletes } from '../contract/outbox';
 import { EmojiText } from '../emoji/emoji-text';
 import { PollComponent } from '../polls/poll.component';
@@ -23,6 +23,7 @@ import { EntryActions } from './entry-actions';
 import { MessagePartComponent } from './message-part.component';
 import { offerMessageSheet } from './message-sheet';
 import { ReactionMenuComponent } from './reaction-menu.component';
+import { ReadTickComponent } from './read-tick.component';
 import { TimelineEntryControlsComponent } from './timeline-entry-controls.component';
 
 /** It has one line. */
@@ -37,6 +38,7 @@ const quoteLength = 500;
     NamesPipe,
     PollComponent,
     ReactionMenuComponent,
+    ReadTickComponent,
     TaskBoxDirective,
     TranslatePipe,
   ],
@@ -87,12 +89,7 @@ export class TimelineEntryChatComponent {
     return `${this.names.transform([senderJid(message)])}, ${DateHelper.formatTime(new Date(message.date))}: ${said}`;
   });
   protected readonly replyText = computed(() => beginningOf(this.message().replyToText ?? '', quoteLength));
-  protected readonly unsent = computed(() => {
-    const { stableId } = this.message();
-    return this.actions
-      .waiting()
-      .find(({ id, message }) => id === stableId || (stableId && message.updateFor?.stableId === stableId));
-  });
+  protected readonly unsent = computed(() => this.actions.waitingFor(this.message()));
   protected readonly isDeletion = computed(() => {
     const waiting = this.unsent();
     return !!waiting && deletes(waiting.message);
@@ -101,15 +98,6 @@ export class TimelineEntryChatComponent {
   protected readonly elsewhere = computed(() => {
     const { updateFor } = this.unsent()?.message ?? {};
     return updateFor && !this.isDeletion() ? beginningOf(quoteOf(updateFor), quoteLength) : '';
-  });
-  /** Seen at the other side. */
-  protected readonly isRead = computed(() => {
-    const message = this.message();
-    return (
-      !this.unsent() &&
-      this.actions.isOwnMessage(message) &&
-      (hasBeenRead(message) || message.date <= this.timeline.readUntil())
-    );
   });
   protected readonly editedAt = computed(() => DateHelper.formatDateTime(this.message().lastEdit));
   protected readonly doneAt = computed(() => {

@@ -17,6 +17,7 @@ import { EntryInUseDirective } from '../shared/entry-in-use';
 import { linkAddress, parseTextContent, safeUrl } from '../shared/message-parts';
 import { offerMessageSheet } from './message-sheet';
 import { ReactionMenuComponent } from './reaction-menu.component';
+import { ReadTickComponent } from './read-tick.component';
 import { TimelineEntryControlsComponent } from './timeline-entry-controls.component';
 
 const mostPictures = 4;
@@ -29,6 +30,7 @@ const mostPictures = 4;
     FilmDirective,
     TimelineEntryControlsComponent,
     ReactionMenuComponent,
+    ReadTickComponent,
     TooltipDirective,
     TranslatePipe,
   ],
@@ -47,7 +49,7 @@ export class TimelineEntryChatLinkComponent {
     return 'length' in content ? content : [content];
   });
   /** Without a text of its own, the message is this file. */
-  private readonly standsForMessage = computed(() => {
+  protected readonly standsForMessage = computed(() => {
     const message = this.message();
     return !message || !parseTextContent(message).length;
   });

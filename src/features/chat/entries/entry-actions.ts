@@ -71,6 +71,13 @@ export class EntryActions {
     return JidHelper.bareJidEquals(senderJid(message), this.ownJid);
   }
 
+  /** What of the message is still on its way: all of it, an edit, or that it is to go. */
+  waitingFor({ stableId }: ChatMessageData) {
+    return this.waiting().find(
+      ({ id, message }) => id === stableId || (stableId && message.updateFor?.stableId === stableId),
+    );
+  }
+
   optionsFor(message: ChatMessageData, part?: string): readonly EntryOption<MessageAction>[] {
     return optionsFor(message, {
       mayWrite: this.mayWrite(message),

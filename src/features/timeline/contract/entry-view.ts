@@ -21,8 +21,8 @@ export abstract class TimelineEntryListInteractions {
   /** The user may delete what others wrote. */
   abstract readonly chatRoomDeleteAllowed: Signal<boolean>;
   abstract readonly unreadStableIds: Signal<ReadonlySet<string>>;
-  /** The time of the last message that the other person has read, and with it all before. */
-  abstract readonly readUntil: Signal<number>;
+  /** The time of the last message that somebody has read, and with it all before, by their lower-case address. */
+  abstract readonly readUntil: Signal<ReadonlyMap<string, number>>;
 
   /** The reference ids of the entries that the user has marked. */
   abstract readonly flagged: Signal<ReadonlySet<string>>;

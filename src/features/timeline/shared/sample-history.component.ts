@@ -64,7 +64,7 @@ export class SampleHistoryComponent extends TimelineEntryListInteractions {
   readonly ownTimeline = signal(true);
   readonly chatRoomDeleteAllowed = signal(false);
   readonly unreadStableIds = signal<ReadonlySet<string>>(new Set());
-  readonly readUntil = signal(0);
+  readonly readUntil = signal<ReadonlyMap<string, number>>(new Map());
   readonly flagged = signal<ReadonlySet<string>>(new Set());
 
   highlightReferenceId(): () => void {

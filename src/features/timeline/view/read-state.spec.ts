@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { LoginService } from '#api/contract/login';
+import { ChatMessageMarker } from '#api/messages/chat-messages';
 import { ChatService } from '#features/chat/contract/chat';
 import { VoipMissedAndUnreadService } from '../contract/missed';
 import type { ChatTimelineEntry } from '../entries/chat-entries';
@@ -9,7 +10,7 @@ import { TimelineQuickFilter } from '../filter/quick-filter';
 import { createRows } from '../list/rows';
 import { createContainers } from '../service/containers';
 import { at, message } from '../testing';
-import { ReadState } from './read-state';
+import { lastRead, ReadState } from './read-state';
 import { TimelineModel } from './timeline-model';
 
 const jid = 'jonas@x.example';
@@ -45,4 +46,17 @@ it.each([
   state.lookSoon(() => createRows(result.values));
   await vi.waitFor(() => expect(read).toHaveBeenCalled());
   expect(read.mock.calls[0]).toEqual(expected);
+});
+
+it('knows up to where each of several people has read', () => {
+  const messageMarkers = [ChatMessageMarker.of({ type: 'Displayed' })];
+  const to = (targetJid: string, minute: number, more = {}) =>
+    message('', at(minute), { targetJid, ...more });
+  const days = createContainers([
+    to('jonas@x.example', 1),
+    to('jonas@x.example', 2, { messageMarkers }),
+    to('david@x.example', 3),
+    to('jonas@x.example', 4),
+  ]);
+  expect([...lastRead(days)]).toEqual([['jonas@x.example', at(2)]]);
 });

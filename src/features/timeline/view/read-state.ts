@@ -198,10 +198,12 @@ function conversationsIn(days: readonly TimelineContainer[], ownJid?: string): r
   return [...new Set(messages.flatMap((message) => getTimelineJid(message, ownJid).jid ?? []))].toSorted();
 }
 
-/** Whoever has read a message has read all that came before it. */
-export function lastRead(days: readonly TimelineContainer[]): number {
-  const last = entriesOf(days).findLast(
-    (entry) => entry instanceof ChatTimelineEntry && hasBeenRead(entry.content),
-  );
-  return last?.date?.getTime() ?? 0;
+/** Whoever has read a message has read all that came before it: its time, by their address. */
+export function lastRead(days: readonly TimelineContainer[]): ReadonlyMap<string, number> {
+  const read = entriesOf(days).flatMap((entry) => {
+    const message = messageOf(entry);
+    const jid = JidHelper.getBareJidLowerCase(message?.targetJid);
+    return jid && message && hasBeenRead(message) ? [[jid, message.date] as const] : [];
+  });
+  return new Map(read);
 }

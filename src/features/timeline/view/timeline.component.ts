@@ -128,9 +128,7 @@ export class TimelineComponent extends TimelineEntryListInteractions implements 
   readonly ownTimeline = computed(() => this.model.type() === 'Own');
   readonly chatRoomDeleteAllowed = computed(() => !!this.partner.room()?.chatRoomInfo.historyDeleteAccess);
   readonly unreadStableIds = this.reading.unreadStableIds;
-  readonly readUntil = computed(() =>
-    this.jid() && !this.groupChat() ? lastRead(this.model.result()?.values ?? []) : 0,
-  );
+  readonly readUntil = computed(() => lastRead(this.model.result()?.values ?? []));
   private readonly flags = followFlags();
   readonly flagged = computed<ReadonlySet<string>>(() => new Set(this.flags.flagged()));
   private readonly isBeginning = followBeginning(this.model);
