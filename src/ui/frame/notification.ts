@@ -60,7 +60,10 @@ function linesOf([first, ...others]: readonly (NotificationText | undefined)[]) 
 /** Who says it, behind the room if there is one. */
 export function chatNotificationTitle({ chatInfo }: AppNotification): string | undefined {
   const name = chatInfo?.presenceDisplayName || chatInfo?.displayName;
-  return name && [chatInfo?.groupChat && chatInfo.roomName, name].filter(Boolean).join(' ← ');
+  const room = chatInfo?.groupChat && chatInfo.roomName;
+  // In a room, the words themselves say who has reacted.
+  if (room && chatInfo.isReaction) return room;
+  return name && [room, name].filter(Boolean).join(' ← ');
 }
 
 export function createNotification(given: NewNotification, id: string, createdMs: number): AppNotification {

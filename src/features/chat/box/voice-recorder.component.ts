@@ -14,6 +14,7 @@ import { isTalking } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
 import { recordableMicrophone } from '#features/phone-shell/contract/streams';
 import { getLogger } from '#foundation/contract/logging';
+import { TranslateService } from '#foundation/contract/texts';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -28,8 +29,6 @@ interface VoiceMessage {
   readonly blob: Blob;
   readonly name: string;
 }
-
-const name = 'voice.ogg';
 
 /** Records a voice message; while it runs, its controls stand above the text. */
 @Component({
@@ -104,6 +103,7 @@ export class VoiceRecorderComponent {
   /** What there is of it while it is paused, in case the page doesn't last; nothing once it has ended. */
   readonly onPaused = output<VoiceMessage | undefined>();
 
+  private readonly texts = inject(TranslateService);
   protected readonly openMicrophone = recordableMicrophone();
   private readonly notifications = inject(NotificationService);
   private readonly audioGraph = viewChild<ElementRef<HTMLCanvasElement>>('audioGraph');
@@ -182,11 +182,16 @@ export class VoiceRecorderComponent {
     recording?.pause();
     const blob = await recording?.soFar();
     if (blob?.size && this.recordingAudio() === recording && !this.life.destroyed)
-      this.onPaused.emit({ blob, name });
+      this.onPaused.emit({ blob, name: this.fileName });
   }
 
   protected cancelRecording(): void {
     void this.end()?.stop();
+  }
+
+  /** Everybody reads it, also where nothing can be played. */
+  private get fileName(): string {
+    return `${this.texts.getTranslation('voice-recorder.panel')}.ogg`;
   }
 
   private end(): VoiceRecording | undefined {
@@ -198,6 +203,6 @@ export class VoiceRecorderComponent {
 
   protected async stopRecording(): Promise<void> {
     const blob = await this.end()?.stop();
-    if (blob?.size) this.onVoiceMessage.emit({ blob, name });
+    if (blob?.size) this.onVoiceMessage.emit({ blob, name: this.fileName });
   }
 }

@@ -90,13 +90,10 @@ export class MessagePartComponent {
   protected readonly text = computed(() => {
     const part = this.part();
     if (typeof part === 'string') return part;
-    const { contentFragment = '', extractedFragment, shortenedUrl, title } = part;
+    const { contentFragment = '', shortenedUrl, title } = part;
     const kind = this.kind();
     if (kind === 'link') return shownName(shortenedUrl || contentFragment).trim();
-    if (kind === 'code' || kind === 'block') return extractedFragment || contentFragment;
-    if (kind === 'call') return title ?? '';
-    if (kind === 'person') return textOf(part);
-    return (title || contentFragment).trim();
+    return kind === 'call' ? (title ?? '') : textOf(part).trim();
   });
 
   private readonly timelines = inject(TimelineOpenService, { optional: true });

@@ -50,10 +50,20 @@ function withoutFiles(parts: readonly MessagePart[]): readonly MessagePart[] {
 
 export function textOf(part: MessagePart): string {
   if (typeof part === 'string') return part;
-  const { chatMessageEmbedType, contentFragment = '', title } = part;
-  // Some servers name people with the sign before them, others without.
-  if (chatMessageEmbedType === 'UserMention' && title) return `@${shownName(title).replace(/^@/, '')}`;
-  return title ?? contentFragment;
+  const { chatMessageEmbedType, contentFragment = '', extractedFragment, fileName, title } = part;
+  if (fileName) return shownName(fileName) || contentFragment;
+  switch (chatMessageEmbedType) {
+    case 'UserMention':
+      // Some servers name people with the sign before them, others without.
+      return title ? `@${shownName(title).replace(/^@/, '')}` : contentFragment;
+    case 'CodeBlockInline':
+    case 'CodeBlockLarge':
+      return extractedFragment || contentFragment;
+    case 'RemoteUrl':
+      return contentFragment;
+    default:
+      return title ?? contentFragment;
+  }
 }
 
 /** So much of a text is laid out at once; the time for it grows with the square of the length. */
@@ -78,6 +88,14 @@ export function firstParts(parts: readonly MessagePart[]): readonly MessagePart[
 
 /** The message as people read it, with names in place of addresses. */
 export const wordsOf = (message: ChatMessageData): string => parseTextContent(message).map(textOf).join('');
+
+/** All that was sent in one line, for lists and notifications. */
+export const lineOf = ({
+  text,
+  chatMessageEmbeds = [],
+}: Pick<ChatMessageData, 'text' | 'chatMessageEmbeds'>): string =>
+  splitText(text, chatMessageEmbeds).map(textOf).join('').trim() ||
+  chatMessageEmbeds.map(textOf).filter(Boolean).join(', ');
 
 /** What an answer quotes; without words, the message is its files. */
 export function quoteOf(message: ChatMessageData): string {

@@ -1,7 +1,15 @@
 import { expect, it } from 'vitest';
 import { ChatMessage, ChatMessageEmbed, ChatRoomInvite } from '#api/messages/chat-messages';
 import type { ChatLinkTimelineEntry } from '#features/timeline/contract/entries';
-import { beginningOf, firstParts, parseTextContent, quoteOf, textOf, wordsOf } from '../shared/message-parts';
+import {
+  beginningOf,
+  firstParts,
+  lineOf,
+  parseTextContent,
+  quoteOf,
+  textOf,
+  wordsOf,
+} from '../shared/message-parts';
 import { chatMessageToTimelineEntries } from './message-entries';
 
 const reader = { ownJid: 'anna@x.example', baseUrl: 'https://phone.example/' };
@@ -97,6 +105,24 @@ it('leaves no empty lines where files stand in a text, and quotes them by their 
   expect(wordsOf(message)).toBe('Alles da\nBis morgen');
   message.text = 'a.zip\nb.zip';
   expect(quoteOf(message)).toBe('a.zip, b.zip');
+});
+
+it('says in one line what people read in the conversation', () => {
+  const file = Object.assign(picture('https://x.example/upload/1'), { fileName: 'Umzug.png' });
+  const code = ChatMessageEmbed.of({
+    chatMessageEmbedType: 'CodeBlockInline',
+    contentFragment: '`npm start`',
+    extractedFragment: 'npm start',
+  });
+  const link = ChatMessageEmbed.of({
+    chatMessageEmbedType: 'RemoteUrl',
+    contentFragment: 'https://x.example/wiki',
+    title: 'x.example',
+  });
+  const text = '`npm start`, siehe https://x.example/wiki und https://x.example/upload/1';
+  expect(lineOf({ text, chatMessageEmbeds: [code, link, file] })).toBe(
+    'npm start, siehe https://x.example/wiki und Umzug.png',
+  );
 });
 
 it('lays out no more than the beginning of a long message at once', () => {

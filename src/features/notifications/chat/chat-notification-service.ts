@@ -88,7 +88,11 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
       if (!shown) return;
       // Reactions and the like leave the text as it is.
       if (!update.plainText) return;
-      this.around.notifications.updateNotification({ ...shown, message: lineOfMessage(update) });
+      const line = lineOfMessage(update);
+      // A task stays one, which only some servers repeat.
+      const key = shown.message?.key;
+      const message = key && line.msg ? { key, args: [line.msg] } : line;
+      this.around.notifications.updateNotification({ ...shown, message });
     });
   }
 

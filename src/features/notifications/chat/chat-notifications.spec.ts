@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
   ChatMessage,
   ChatMessageEmbed,
+  ChatMessageTodo,
   ChatMessageUpdate,
   ChatRoomInvite,
 } from '#api/messages/chat-messages';
@@ -51,6 +52,18 @@ it('tells a message, what it was changed to, and nothing once it is read', async
   service.publishChatMessage(message('3', 'From lena'), from('lena'));
   chat.onMarkRead.trigger({ jid: 'Jonas@phone.example', date: 100 });
   expect(await shown()).toEqual(['From lena']);
+});
+
+it('still says that a message is a task when its words have changed', async () => {
+  const { notifications, service, shown } = setUp();
+  const task = ChatMessage.of({ stableId: '4', text: 'Call back', todo: new ChatMessageTodo() });
+  service.publishChatMessage(task, from('david'));
+  service.publishChatMessageUpdate(ChatMessageUpdate.of({ stableId: '4', plainText: 'Call Lena back' }));
+  await shown();
+  expect(notifications.onChanged.value?.[0]?.message).toEqual({
+    key: 'chatMessage.special.addedTodo',
+    args: ['Call Lena back'],
+  });
 });
 
 it('tells only the last messages of many in a row', async () => {

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
-import { hasContent, removesSubject } from '#features/chat/contract/chat-message';
+import { isReactionNotice, removesSubject } from '#features/chat/contract/chat-message';
 import { messageBoxOf } from '#features/chat/shared/message-boxes';
-import { beginningOf, wordsOf } from '#features/chat/shared/message-parts';
+import { beginningOf, lineOf } from '#features/chat/shared/message-parts';
 import { type TimelineAppRef, TimelineOpenService } from '#features/timeline/contract/open';
 import { shownName } from '#foundation/contract/formats';
 import { firstValueFrom } from '#foundation/contract/helpers';
@@ -113,11 +113,12 @@ export class RecentChatRowComponent {
     if (pendingIncomingRequest) return say('people.recents.request');
     if (!msg) return '';
     if (msg.chatRoomInvite) return say('people.recents.invite');
-    const kind = removesSubject(msg) ? 'subjectRemoved' : hasContent(msg) ? 'file' : 'empty';
-    const text = beginningOf(msg.subject || wordsOf(msg), previewLength) || say(`people.recents.${kind}`);
+    const kind = removesSubject(msg) ? 'subjectRemoved' : 'empty';
+    const text = beginningOf(msg.subject || lineOf(msg), previewLength) || say(`people.recents.${kind}`);
     if (msg.todo) return say('people.recents.task', text);
     if (meIsSender) return say('people.recents.mine', text);
-    const nick = room ? shownName(JidHelper.getRessource(msg.sourceJid ?? '')) : '';
+    // The words themselves say who has reacted in a room.
+    const nick = room && !isReactionNotice(msg) ? shownName(JidHelper.getRessource(msg.sourceJid ?? '')) : '';
     return nick ? `${nick}: ${text}` : text;
   });
   protected readonly times = inject(RecentTimes);
