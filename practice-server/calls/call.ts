@@ -26,6 +26,7 @@ export interface Leg {
   /** What the call was on its way to when it came here. */
   calledAs: CallParty;
   talked?: boolean;
+  declined?: boolean;
   /** Whoever is called doesn't see who calls. */
   anonymous?: boolean;
   /** They talk on in another call. */

@@ -177,6 +177,7 @@ export class CallEngine {
       this.leaveConference(leg);
       return;
     }
+    leg.declined = state === 'ringing' && (reason === 'Declined' || reason === 'Busy');
     leg.state = 'ended';
     if (state === 'dialling') for (const ringing of ringingLegs(call)) this.end(ringing, 'Canceled', message);
     else if (state === 'open') this.end(other, 'Ended', message);

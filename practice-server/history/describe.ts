@@ -71,9 +71,13 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
     const legs = call.legs.filter(({ side, calledAs }) => side === 'called' && calledAs === party);
     const idsOf = (some: readonly Leg[]) =>
       [...new Set(some.map(({ phone }) => phone.personId))].filter(Boolean);
+    const personIds = idsOf(legs);
     const talked = idsOf(legs.filter((leg) => leg.talked));
+    const declined = idsOf(legs.filter((leg) => leg.declined));
+    const inVain = personIds.filter((id) => !declined.includes(id));
     const isLast = party === call.target && !talked.length;
-    return describeParty({ party, personIds: idsOf(legs) }, { active: isLast ? undefined : talked });
+    const active = isLast ? (declined.length ? inVain : undefined) : talked;
+    return describeParty({ party, personIds }, { active });
   };
   const entry = createEntry(id, call.id, {
     startTime: call.startTime,
@@ -90,14 +94,21 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
   entry.answeringMachine =
     call.target === voiceMail &&
     !call.legs.some(({ side, talked, phone }) => side === 'called' && talked && phone.personId);
+  entry.missed ||= entry.answeringMachine;
   entry.callJournal = call.journal;
   return entry;
 }
 
-/** Whoever has hidden the number is known to nobody else. */
+/** Whoever has hidden the number is known to nobody else, and whoever has declined a call hasn't missed it. */
 export function seenBy(viewerId: number, call: HistoryCall): HistoryCall {
   const { anonymous, external, personIds } = call.sourceParticipant ?? {};
-  if (!anonymous || personIds?.includes(viewerId)) return call;
+  const isHidden = anonymous && !personIds?.includes(viewerId);
+  const last = call.targetParticipants?.at(-1);
+  const hasDeclined = last?.personIds?.includes(viewerId) && !last.activePersonIds?.includes(viewerId);
+  if (!isHidden && !(call.missed && hasDeclined)) return call;
   const sourceParticipant = CallParticipant.of({ caller: true, anonymous, external, status: 'Closed' });
-  return Object.assign(call.deepCopy(), { sourceParticipant });
+  return Object.assign(call.deepCopy(), {
+    ...(isHidden && { sourceParticipant }),
+    missed: call.missed && !hasDeclined,
+  });
 }

@@ -66,15 +66,20 @@ function inDirection({ directionType, ...wanted }: CallHistoryListRequest, viewe
     (field: 'personIds' | 'activePersonIds', side?: Side): Test =>
     (call) =>
       idsIn(call, field, side).includes(personId);
+  const unlessTaken =
+    (side?: Side): Test =>
+    (call) =>
+      takesPart('activePersonIds', side)(call) ||
+      ((!call.openTime || call.answeringMachine) && takesPart('personIds', side)(call));
   switch (directionType) {
     case 'Mine':
       return takesPart('personIds');
     case 'MineActive':
-      return takesPart('activePersonIds');
+      return unlessTaken();
     case 'ToMe':
       return takesPart('personIds', 'Target');
     case 'ToMeActive':
-      return takesPart('activePersonIds', 'Target');
+      return unlessTaken('Target');
     case 'FromMe':
       return takesPart('personIds', 'Source');
     case 'Groups':

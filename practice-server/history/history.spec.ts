@@ -6,6 +6,7 @@ import {
   CallHistoryListRequest,
   type CallHistoryListResponse,
 } from '#api/messages/call-history';
+import type { PersonRoute } from '#api/messages/routes';
 import {
   VoipMissedAndUnreadInfoRequest,
   type VoipMissedAndUnreadInfoResponse,
@@ -124,4 +125,34 @@ it('adds every call when it has ended, and tells what is new', async () => {
   expect(await askAs('tobias')('/call/history/action', heard)).toMatchObject([{ errorType: 'NotFound' }]);
   expect(await askAs('anna')('/call/history/action', heard)).toMatchObject([{ success: true }]);
   expect(news.at(-1)).toMatchObject({ voiceBoxMessages: 0 });
+});
+
+it('counts the missed calls that the list of them has: one that was redirected in vain, and none that was declined', async () => {
+  const company = server();
+  const askAs = createAskers(company);
+  const { call, useDeskPhone } = createCallCommands(company);
+  const lineOf = (personId: number) =>
+    company.company.all('Route').find((line) => (line as PersonRoute).personId === personId) as PersonRoute;
+  const [annas, pauls] = [lineOf(101), lineOf(110)];
+  const redirected = { nextRouteMsecs: 0, nextDestination: annas.internalNumber };
+  company.company.put('Route', Object.assign(pauls.deepCopy(), redirected));
+  const missedBy = async (user: string) => {
+    const missed = CallHistoryListRequest.of({
+      directionType: 'ToMeActive',
+      voipCallStatusType: 'Missed',
+      startTimeStart: new Date(2026, 10, 11, 18),
+    });
+    const [list] = await askAs(user)<CallHistoryListResponse>('/call/history', missed);
+    const [info] = await askAs(user)<VoipMissedAndUnreadInfoResponse>(
+      '/voip/missedAndUnread',
+      new VoipMissedAndUnreadInfoRequest(),
+    );
+    return [list!.full!.length, info!.calls];
+  };
+  const [anna, paul] = [await missedBy('anna'), await missedBy('paul')];
+  call({ from: '+49 30 901820-77', to: 'paul' });
+  await vi.advanceTimersByTimeAsync(1000);
+  useDeskPhone({ user: 'anna', action: 'hangUp' });
+  expect(await missedBy('anna')).toEqual(anna);
+  expect(await missedBy('paul')).toEqual(paul.map((count) => count + 1));
 });

@@ -8,6 +8,7 @@ import { EventDispatcher } from '#foundation/contract/events';
 import { createPast } from '../company/past';
 import { type Handler, Refusal } from '../queries/exchange';
 import type { Server } from '../server';
+import { seenBy } from './describe';
 import { createFilter, viewerOf } from './filter';
 
 /** How many missed calls the user has not seen yet, and how many messages nobody has heard or read. */
@@ -21,6 +22,9 @@ export function missedAndUnread({ history, clock }: Server): Handler {
     const { personId } = viewer;
     const isMine = createFilter(CallHistoryListRequest.of({ directionType: 'ToMe' }), viewer);
     const mine = () => history.all().filter(isMine);
+    // As the user's list of calls asks for them.
+    const missed = CallHistoryListRequest.of({ directionType: 'ToMeActive', voipCallStatusType: 'Missed' });
+    const isMissed = createFilter(missed, viewer);
     if (content instanceof VoipMarkSeenRequest) {
       if (content.markCallsDate) seen.set(personId, content.markCallsDate);
       for (const call of mine()) markRead(call, content, (after) => history.put(after));
@@ -35,7 +39,9 @@ export function missedAndUnread({ history, clock }: Server): Handler {
       const calls = mine();
       return VoipMissedAndUnreadInfoResponse.of({
         lastSeenCallDate,
-        calls: calls.filter((call) => call.missed && call.startTime > lastSeenCallDate.getTime()).length,
+        calls: calls
+          .map((call) => seenBy(personId, call))
+          .filter((call) => isMissed(call) && call.startTime > lastSeenCallDate.getTime()).length,
         voiceBoxMessages: calls.filter(({ voiceBoxMessage: it }) => it && !it.readFlag).length,
         faxMessages: calls.filter(({ faxMessage: it }) => it && !it.readflag).length,
       });

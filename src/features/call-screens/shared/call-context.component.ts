@@ -60,12 +60,15 @@ export class CallContextComponent {
     const call = this.call();
     if (call.calls[0]?.dialout) return undefined;
     const isIncoming = callType(call) === 'Incoming';
-    const { routeId, displayName } = (isIncoming ? call.callee : call.caller) ?? {};
+    const { routeId, displayName, pvxParticipant } = (isIncoming ? call.callee : call.caller) ?? {};
+    const ownId = this.login.user.value?.userPersonId;
+    const ownerId = pvxParticipant?.displayPersonId || ownId;
     // While it rings for a team, the line itself is called, and who answers has to name it.
     const isSaid = (line: string) => !isIncoming && line === displayName;
     const name = Number(routeId) > 0 ? this.displays.get('Route', routeId)?.fullDisplay : undefined;
-    const ownName = this.displays.get('Person', this.login.user.value?.userPersonId)?.fullDisplay;
-    return name && name !== ownName && !isSaid(name)
+    const ownName = this.displays.get('Person', ownId)?.fullDisplay;
+    // The user may have passed the call on to somebody else's line.
+    return name && ownerId === ownId && name !== ownName && !isSaid(name)
       ? { name, icon: DialTargetDisplayHelper.getRouteIconCss(this.displays, routeId) }
       : undefined;
   });

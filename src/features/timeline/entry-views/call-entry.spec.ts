@@ -12,11 +12,12 @@ const jonas = CallParticipant.of({ personIds: [2], internalNumber: '141' });
 const group = CallParticipant.of({ personIds: [3, 2], activePersonIds: [2], internalNumber: '200' });
 const customer = CallParticipant.of({ externalNumber: '+49 231 55010', external: true });
 const brokenFax = FaxMessage.of({ errorMessage: 'Training failed' });
-const unanswered = { openTime: 0 };
+const unanswered = { openTime: 0, missed: true };
 
 it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string, string | undefined]>([
   ['somebody called', customer, me, {}, 'incoming', '+49 231 55010'],
   ['nobody answered', jonas, me, unanswered, 'missed', '141'],
+  ['the user declined it', jonas, me, { openTime: 0 }, 'declined', '141'],
   ['the answering machine did', jonas, me, { answeringMachine: true }, 'missed', '141'],
   ['a colleague did', customer, group, {}, 'takenByOther', '+49 231 55010'],
   [
@@ -43,6 +44,13 @@ it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string,
 ])('says what a call was to the user: %s', (_, source, target, fields, outcome, callbackNumber) => {
   const call = pastCall(1, at(0), { sourceParticipant: source, targetParticipants: [target], ...fields });
   expect(describeCall(call, viewer)).toMatchObject({ outcome, callbackNumber });
+});
+
+it('names the colleague who took a call, not the one who got it later', () => {
+  const jonasHas = CallParticipant.of({ personIds: [2], activePersonIds: [2] });
+  const later = CallParticipant.of({ personIds: [5], activePersonIds: [5] });
+  const call = pastCall(1, at(0), { sourceParticipant: customer, targetParticipants: [me, jonasHas, later] });
+  expect(describeCall(call, viewer).takenBy).toBe(jonasHas);
 });
 
 it.each<[string, CallParticipant, CallParticipant[], CallParticipant | undefined]>([

@@ -12,6 +12,7 @@ export interface CallViewer {
 export type CallOutcome =
   | 'incoming'
   | 'missed'
+  | 'declined'
   | 'takenByOther'
   | 'outgoing'
   | 'notAnswered'
@@ -42,6 +43,7 @@ export interface CallDescription {
 const looks: Readonly<Record<CallOutcome, readonly [icon: string, tone: CallDescription['tone']]>> = {
   incoming: ['icon-phone-in', 'tone-success'],
   missed: ['icon-phone-missed', 'tone-danger'],
+  declined: ['icon-phone-missed', 'tone-neutral'],
   takenByOther: ['icon-phone-in', 'tone-neutral'],
   outgoing: ['icon-phone-out', 'tone-success'],
   notAnswered: ['icon-phone-out', 'tone-neutral'],
@@ -85,7 +87,10 @@ export function describeCall(call: HistoryCall, { personId, groupIds }: CallView
     tone,
     parties,
     via: parties.length === 1 && later.length && !isSaid ? meant : undefined,
-    takenBy: takenByOther ? target : undefined,
+    // Who answered may have passed it on.
+    takenBy: takenByOther
+      ? (targetParticipants.find(({ activePersonIds }) => activePersonIds?.length) ?? target)
+      : undefined,
     durationMsecs: openTime ? Math.max(0, endTime - openTime) : Math.max(0, endTime - startTime),
     fromMe,
     hasVoiceMessage: !!call.voiceBoxMessage,
@@ -122,13 +127,15 @@ interface Sides {
   readonly takenByOther: boolean;
 }
 
-function outcomeOf({ fax, faxMessage, openTime, answeringMachine }: HistoryCall, sides: Sides): CallOutcome {
+function outcomeOf(call: HistoryCall, sides: Sides): CallOutcome {
+  const { answeringMachine, fax, faxMessage, missed, openTime } = call;
   const answered = !!openTime && !answeringMachine;
   const { fromMe, toMe, takenByOther } = sides;
   if (faxMessage && hasFailed(faxMessage)) return 'faxFailed';
   if (fax) return fromMe ? 'faxOut' : 'faxIn';
   if (fromMe) return answered ? 'outgoing' : 'notAnswered';
   if (takenByOther) return 'takenByOther';
-  if (toMe) return answered ? 'incoming' : 'missed';
+  if (toMe && !answered) return missed || answeringMachine ? 'missed' : 'declined';
+  if (toMe) return 'incoming';
   return answered ? 'between' : 'betweenNotAnswered';
 }
