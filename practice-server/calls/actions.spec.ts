@@ -192,9 +192,9 @@ describe('a conference', () => {
     await hangUp('anna');
     expect(ruths()).toHaveLength(3);
     await hangUp('jonas');
-    expect(ruths()).toEqual(['Open Target Nele Petersen Ruth Abendroth']);
+    expect(ruths()).toEqual(['Open Source Ruth Abendroth Nele Petersen']);
     await hangUp('nele');
-    expect(ruths()).toEqual(['Closed Target Nele Petersen Ruth Abendroth']);
+    expect(ruths()).toEqual(['Closed Source Ruth Abendroth Nele Petersen']);
   });
 
   it('has one phone of each person', async () => {

@@ -90,6 +90,12 @@ export function passOn(call: Call, target: CallParty): void {
   call.target = target;
 }
 
+/** Whoever was called back now calls the other one. */
+export function turnRound(call: Call, target: CallParty): void {
+  for (const leg of call.legs) leg.side = leg.side === 'caller' ? 'called' : 'caller';
+  Object.assign(call, { target, openTime: undefined });
+}
+
 /** Whoever takes somebody over reads what was written down about them. */
 export function joinJournals(...journals: readonly (CallJournal | undefined)[]): CallJournal | undefined {
   const [one, two] = journals.filter((journal) => journal?.details || journal?.projectCode);

@@ -1,7 +1,7 @@
 import { AutomaticCallbackRequest, AutomaticCallbackRequestsResponse } from '#api/messages/callbacks';
 import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import type { Server } from '../server';
-import type { QuietPhone } from './quiet-phone';
+import { turnRound } from './call';
 
 const hour = 3_600_000;
 /** People need a moment between two calls. */
@@ -57,16 +57,28 @@ export class Callbacks {
   /** First whoever asked for it, and the other one once there is somebody to talk to. */
   private callBoth({ sourcePersonId, targetPersonId, targetNumber = '' }: AutomaticCallbackRequest): void {
     const { calls, deskPhones } = this.server;
-    const legOf = ({ phone }: QuietPhone) => calls.legsOf(phone.personId).find((leg) => leg.phone === phone);
+    const { directory } = calls;
+    const [source, target] = [directory.partyOf(sourcePersonId), directory.partyOf(targetPersonId)];
     // No phones of these two, who would see a second call, and be busy.
-    const callerFor = (personId: number) => deskPhones.elsewhere(0, calls.directory.partyOf(personId), {});
-    const [first, second] = [callerFor(targetPersonId), callerFor(sourcePersonId)];
-    const sourceNumber = calls.directory.numberOf({ personId: sourcePersonId }) ?? '';
-    first.dial(sourceNumber, () =>
+    const first = deskPhones.elsewhere(0, target, { fetches: true });
+    const second = deskPhones.elsewhere(0, source, {});
+    const legs = () => [first, second].map(({ phone }) => calls.legsOf(0).find((leg) => leg.phone === phone));
+    first.dial(source.preferredNumber ?? '', () => {
+      const [leg] = legs();
+      if (!leg) return;
+      turnRound(leg.call, target);
+      calls.update(leg.call);
       second.dial(targetNumber, () => {
-        const [one, two] = [legOf(first), legOf(second)];
+        stop();
+        const [one, two] = legs();
         if (one && two) calls.connect(one, two);
-      }),
-    );
+      });
+      // One of them doesn't want to talk any more, or not now.
+      const stop = calls.onChange.on(() => {
+        if (legs().every((one) => one)) return;
+        stop();
+        for (const phone of [first, second]) phone.hangUp();
+      });
+    });
   }
 }

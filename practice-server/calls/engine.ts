@@ -166,7 +166,7 @@ export class CallEngine {
     const [one, two, ...more] = members();
     if (one && !two) this.end(one, 'Ended');
     if (!one || !two || more.length) return;
-    if (one.other !== two) this.bringTogether(two, one, phone.party);
+    if (one.other !== two) this.bringTogether([one, two], phone.party);
     this.joinConference(one.call);
   }
 
@@ -199,17 +199,18 @@ export class CallEngine {
 
   /** Leaves two others alone with each other, whichever of the calls is named first. */
   connect(first: Leg, second: Leg): void {
-    const [one, two] = [first, second].sort(inOrder).map(({ other }) => other);
-    if (!one || !two) return;
+    if (!first.other || !second.other) return;
+    const others = [first.other, second.other];
     for (const leg of [first, second]) this.end(leg, 'Referred');
-    this.bringTogether(one, two, first.phone.party);
-    this.changed.trigger(two.call);
+    const one = this.bringTogether(others, first.phone.party);
+    this.changed.trigger(one.call);
     // This one begins a new transport, and its proposal tells the other.
     this.push(one, 'ChangeEndPoint');
   }
 
-  /** The call of the second one goes on with the first, who is as one who has called. */
-  private bringTogether(one: Leg, two: Leg, by: CallParty): void {
+  /** The call of one goes on with the other, who is as one who has called, and is the result. */
+  private bringTogether(others: readonly Leg[], by: CallParty): Leg {
+    const [one, two] = others.toSorted(inOrder) as [Leg, Leg];
     const { call } = two;
     if (!two.other?.phone.scout) this.beginAnew(two, by);
     this.forget(call.legs.filter(({ side }) => side === 'caller'));
@@ -217,6 +218,7 @@ export class CallEngine {
     call.before = one.call;
     call.journal = joinJournals(one.call.journal, call.journal);
     this.move(one, two);
+    return one;
   }
 
   /** What was said until now, with somebody else, is a call of its own. */
@@ -521,8 +523,8 @@ export class CallEngine {
   }
 }
 
-/** Whoever has called comes before those who were called, and then whoever was there first; seen from who talks to both. */
+/** Whoever has called comes before those who were called, and then whoever was there first. */
 const inOrder = (a: Leg, b: Leg) =>
-  Number(a.side === 'caller') - Number(b.side === 'caller') || a.call.startTime - b.call.startTime;
+  Number(b.side === 'caller') - Number(a.side === 'caller') || a.call.startTime - b.call.startTime;
 
 const refuse = (errorMessage: string) => CallSendResponse.of({ errorMessage });

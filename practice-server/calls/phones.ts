@@ -19,8 +19,8 @@ export interface Phone {
   deviceIds: readonly number[];
   /** Rings only when the person has no client to ring at. */
   standsIn?: boolean;
-  /** It calls for somebody else, who talks here as soon as there is an answer. */
-  readonly scout?: { readonly sentBy?: CallParty };
+  /** It calls for somebody else, who talks here as soon as there is an answer; or brings somebody to the phone. */
+  readonly scout?: { readonly sentBy?: CallParty; readonly fetches?: boolean };
   /** It sends its sound straight to the other side, where the server can't silence it. */
   readonly direct?: boolean;
 }

@@ -65,8 +65,9 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
   const caller = callerOf(call);
   if (!caller) return undefined;
   const { party, personId, scout } = caller.phone;
-  // It has only brought somebody to the phone, which the other call tells.
-  if (scout && call.closedReason === 'Referred') return undefined;
+  const fetches = call.legs.some(({ phone }) => phone.scout?.fetches);
+  // It has brought somebody to the phone, and another call tells the rest.
+  if (fetches && call.legs.some(({ talked }) => talked)) return undefined;
   const describeTarget = (party: CallParty) => {
     const legs = call.legs.filter(({ side, calledAs }) => side === 'called' && calledAs === party);
     const idsOf = (some: readonly Leg[]) =>
@@ -89,6 +90,8 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
     before: call.passedOnBy?.map(describeTarget),
   });
   entry.sourceParticipant!.anonymous = !!caller.anonymous;
+  // Nobody has called whoever was to be called back and didn't answer.
+  if (fetches) Object.assign(entry.sourceParticipant!, { personIds: [], activePersonIds: [] });
   if (call.broughtBy) entry.targetParticipants![0]!.initialCallee = firstCalled(call);
   // Whoever has talked before was not missed.
   entry.answeringMachine =
