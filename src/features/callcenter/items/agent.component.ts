@@ -2,7 +2,6 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { AvatarInfoService } from '#features/people/contract/avatar-info';
 import { popupForDialCard } from '#features/people/contract/dial-card';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
-import { clockTime } from '#foundation/format/short-duration';
 import type { PopupSettings } from '#ui/frame/contract/popup';
 import { latestOf } from '#ui/frame/contract/signals';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
@@ -10,7 +9,7 @@ import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { teamSelectionPopupApp } from '../contract/apps';
 import { type AgentStats, routeDndMsg, routeRedirected, statusOnRoute } from '../statistics/agent-stats';
-import { acceptedCalls, type Figures, noFigures } from '../statistics/figures';
+import { acceptedCalls, durationText, type Figures, noFigures } from '../statistics/figures';
 import type { AgentCall } from '../statistics/relevant-call';
 import { statusSigns } from './agent-status-filter.component';
 import { TimeComponent } from './seconds';
@@ -121,18 +120,23 @@ export class CcAgentDetailsComponent {
     const [columns, calls] = [this.columns(), this.calls()];
     if (!columns || !calls.count) return undefined;
     const { showAccepted, showRinging, showVoice } = columns;
+    const accepted = acceptedCalls(calls);
     const times = (mean: number, longest: number) => ({
-      value: `${clockTime(mean)} / ${clockTime(longest)}`,
-      longest: clockTime(longest),
+      value: `${durationText(mean, 1)} / ${durationText(longest, 1)}`,
+      longest: durationText(longest, 1),
     });
     return [
-      { shown: showAccepted, key: 'accepted', value: acceptedCalls(calls), longest: undefined },
+      { shown: showAccepted, key: 'accepted', value: accepted, longest: undefined },
       {
         shown: showRinging,
         key: 'ringing',
         ...times(calls.avgRingDurationMsForType, calls.maxRingDurationMsForType),
       },
-      { shown: showVoice, key: 'voice', ...times(calls.avgVoiceDurationMs, calls.maxVoiceDurationMs) },
+      {
+        shown: showVoice && accepted > 0,
+        key: 'voice',
+        ...times(calls.avgVoiceDurationMs, calls.maxVoiceDurationMs),
+      },
     ]
       .filter(({ shown }) => shown)
       .map(({ key, ...text }) => ({ ...text, key: `app.callcenter.agent.${key}` }));

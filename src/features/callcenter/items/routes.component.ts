@@ -1,13 +1,12 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { TranslateService } from '#foundation/contract/texts';
-import { clockTime } from '#foundation/format/short-duration';
 import { fold, searchable } from '#foundation/search';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcRoutesConfigItem } from '../model/items';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
-import { acceptedCalls, missedCalls, percent, percentText } from '../statistics/figures';
+import { acceptedCalls, durationText, missedCalls, percent, percentText } from '../statistics/figures';
 import { type RouteStats, waitingSince } from '../statistics/route-stats';
 import { type Bar, BarsComponent } from './bars.component';
 import { PeriodComponent } from './period.component';
@@ -98,15 +97,16 @@ export class CcRoutesComponent {
     const [avgRing, maxRing] = this.configRoutes().ringDurationForWholeCall
       ? [figures.avgRingDurationMs, figures.maxRingDurationMs]
       : [figures.avgRingDurationMsForType, figures.maxRingDurationMsForType];
-    const bar = (key: string, msecs: number) => ({
+    const bar = (key: string, msecs: number, calls: number) => ({
       ...this.bar(`summary.${key}`, msecs, '--presence-away'),
-      text: figures.count ? clockTime(msecs) : '–',
+      text: durationText(msecs, calls),
     });
+    const accepted = acceptedCalls(figures);
     return [
-      bar('ringDuration', avgRing),
-      bar('top.max.ring', maxRing),
-      bar('voiceDuration', figures.avgVoiceDurationMs),
-      bar('top.max.voice', figures.maxVoiceDurationMs),
+      bar('ringDuration', avgRing, figures.count),
+      bar('top.max.ring', maxRing, figures.count),
+      bar('voiceDuration', figures.avgVoiceDurationMs, accepted),
+      bar('top.max.voice', figures.maxVoiceDurationMs, accepted),
     ];
   }
 

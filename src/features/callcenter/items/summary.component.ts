@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TimelineOpenService } from '#features/timeline/contract/open';
-import { clockTime } from '#foundation/format/short-duration';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcSummaryConfigItem } from '../model/items';
@@ -8,6 +7,7 @@ import type { SummaryItemUserConfig } from '../model/user-config';
 import {
   acceptedCalls,
   acceptedCallsRatio,
+  durationText,
   missedCalls,
   missedCallsRatio,
   noFigures,
@@ -38,7 +38,7 @@ const others = { ring: 'voice', voice: 'ring', accepted: 'missed', missed: 'acce
       </p>
     </section>
     @for (tile of tiles(); track tile.key) {
-      <section class="card stat" [title]="tile.hint ? ('app.callcenter.config.' + tile.hint | translate) : ''">
+      <section class="card stat" [title]="tile.hint ? ('app.callcenter.config.' + tile.hint | translate: tile.seconds) : ''">
         <h3 class="muted">{{ 'app.callcenter.summary.' + tile.key | translate }}</h3>
         <p class="display">{{ tile.value }}</p>
         @if (sum.figures) {
@@ -96,7 +96,8 @@ export class CcSummaryComponent {
     const { figures: known, ...sum } = this.summary();
     const { serviceLevel, serviceQuality } = this.state.selectedConfig() ?? {};
     const figures = known ?? noFigures;
-    const time = (msecs: number) => (figures.count ? clockTime(msecs) : '–');
+    const ringing = (msecs: number) => durationText(msecs, figures.count);
+    const talking = (msecs: number) => durationText(msecs, acceptedCalls(figures));
     const { avgRingDurationMs, maxRingDurationMs, avgVoiceDurationMs, maxVoiceDurationMs } = figures;
     return [
       {
@@ -109,11 +110,11 @@ export class CcSummaryComponent {
         value: percentText(missedCallsRatio(figures)),
         args: [missedCalls(figures)],
       },
-      { key: 'ringDuration', value: time(avgRingDurationMs), args: [time(maxRingDurationMs)] },
+      { key: 'ringDuration', value: ringing(avgRingDurationMs), args: [ringing(maxRingDurationMs)] },
       {
         key: 'voiceDuration',
-        value: time(avgVoiceDurationMs),
-        args: [time(maxVoiceDurationMs), figures.toExternal],
+        value: talking(avgVoiceDurationMs),
+        args: [talking(maxVoiceDurationMs), figures.toExternal],
       },
       ...(serviceLevel
         ? [
@@ -122,6 +123,7 @@ export class CcSummaryComponent {
               value: percentText(sum.serviceLevel),
               args: [],
               hint: 'service-level.hint',
+              seconds: serviceLevel.ringing.msecs / 1000,
             },
           ]
         : []),
@@ -132,6 +134,7 @@ export class CcSummaryComponent {
               value: percentText(sum.serviceQuality),
               args: [],
               hint: 'service-quality.hint',
+              seconds: serviceQuality.ringing.msecs / 1000,
             },
           ]
         : []),

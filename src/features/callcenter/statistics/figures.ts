@@ -1,6 +1,7 @@
 import type { Data } from '#api/contract/messages';
 import { VoipCallRecentStats } from '#api/messages/call-statistics';
 import { NumberFormatHelper } from '#foundation/format/numbers';
+import { clockTime } from '#foundation/format/short-duration';
 import type { StatArrayType } from '../model/items';
 
 /** The calls of one line or person within a time window, as the server counts them. */
@@ -25,6 +26,10 @@ export const acceptedCalls = (figures: Figures): number => Math.max(0, figures.c
 
 export const acceptedCallsRatio = (figures: Figures) => percent(acceptedCalls(figures), figures.count);
 export const missedCallsRatio = (figures: Figures) => percent(missedCalls(figures), figures.count);
+
+/** As on a clock, and rounded as in charts and lists; nothing where no call has lasted. */
+export const durationText = (msecs: number, calls: number): string =>
+  calls ? clockTime(Math.round(msecs / 1000) * 1000) : '–';
 
 type Slices = readonly number[];
 

@@ -15,7 +15,14 @@ import {
 } from './agent-stats';
 import { checkAlarms, clearAlarms } from './alarms';
 import { serviceLevelOf, serviceQualityOf } from './custom-counts';
-import { acceptedCalls, acceptedCallsRatio, mergeFigures, missedCallsRatio, noFigures } from './figures';
+import {
+  acceptedCalls,
+  acceptedCallsRatio,
+  durationText,
+  mergeFigures,
+  missedCallsRatio,
+  noFigures,
+} from './figures';
 import { currentCallOf, relevantCall } from './relevant-call';
 import { countLiveCalls, emptyRouteStats, type RouteStats } from './route-stats';
 import { summarize, topRoutes } from './summary';
@@ -26,6 +33,14 @@ const hour = 3_600_000;
 const noon = Date.UTC(2026, 4, 6, 12);
 
 describe('figures', () => {
+  it('tells a time that is over as charts and lists do, and none where nobody has talked', () => {
+    expect([durationText(9600, 2), durationText(59_700, 1), durationText(0, 0)]).toEqual([
+      '0:10',
+      '1:00',
+      '–',
+    ]);
+  });
+
   it('of a day without calls say nothing instead of 0 %', () => {
     expect([acceptedCallsRatio(noFigures), missedCallsRatio(noFigures)]).toEqual([undefined, undefined]);
     expect([serviceLevelOf({}), serviceLevelOf({ serviceLevelCountAccepted: 0 })]).toEqual([

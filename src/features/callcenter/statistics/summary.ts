@@ -1,7 +1,7 @@
-import { clockTime } from '#foundation/format/short-duration';
 import { type CustomCountResults, serviceLevelOf, serviceQualityOf } from './custom-counts';
 import {
   acceptedCalls,
+  durationText,
   type Figures,
   mergeFigures,
   missedCalls,
@@ -48,7 +48,11 @@ export type Measure = keyof typeof measures;
 const longest = 5;
 
 const textOf = (measure: Measure, value: number) =>
-  measure === 'missedRatio' ? percentText(value) : measure.includes('.') ? clockTime(value) : String(value);
+  measure === 'missedRatio'
+    ? percentText(value)
+    : measure.includes('.')
+      ? durationText(value, 1)
+      : String(value);
 
 /** The lines that stand out most; those without a call are no news. */
 export function topRoutes(routes: readonly RouteStats[], measure: Measure) {

@@ -92,8 +92,7 @@ export class OwnStatusDisplayComponent {
     const say = (key: string) => this.texts.getTranslation(key);
     if (reach === 'NoConnection' || reach === 'NoPhone') return say(`people.ownStatus.${reach}`);
     const words = me && describePresence(me, this.texts, me.personId);
-    if (words) return words;
-    return say(this.isDndInChat() ? 'people.ownStatus.dndInChat' : `presence.${this.sign() ?? 'offline'}`);
+    return words || say(`presence.${this.sign() ?? 'offline'}`);
   });
   protected readonly label = computed(() => {
     this.language();

@@ -31,6 +31,8 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   if (person.contact?.pendingIn && !person.contact.visible) return say('people.recents.request');
   if (words) return words;
   if (simplePhoneStatus === 'BusyReworking') return say('people.reworking');
+  // The sign is red, and calls ring all the same.
+  if (simplePhoneStatus === 'Online' && person.chatStatus === 'Dnd') return say('people.ownStatus.dndInChat');
   return person.contact?.pendingOut ? say('app.presence.invite.pending') : '';
 }
 
