@@ -9,12 +9,14 @@ import {
   CallActionInitiateCallRequest,
   CallActionMuteRequest,
   CallActionPickupCallRequest,
+  CallForwardSettings,
   DialoutSettings,
   EndPointId,
 } from '#api/messages/call-actions';
 import type { Content } from '#api/messages/envelope';
 import { phoneId } from '../company/ids';
 import { people } from '../company/people';
+import { setPhoneState } from '../company/phone-states';
 import { createAskers } from '../queries/testing';
 import { Server } from '../server';
 import { createCallCommands } from './commands';
@@ -108,6 +110,22 @@ describe('a call from one desk to another', () => {
     commands.useDeskPhone({ user: 'ruth', action: 'answer' });
     await vi.advanceTimersByTimeAsync(1600);
     expect([ruths(), annas()]).toEqual([['Open Target Anna Weidenfeller Ruth Abendroth'], []]);
+  });
+
+  it('reaches those who don’t want to be disturbed where whoever forwards it may do so', async () => {
+    const { server, logIn, commands, callOf } = setUp();
+    const ruth = logIn('ruth');
+    const anna = people.find(({ first }) => first === 'Anna')!;
+    setPhoneState(server.company, anna, { dnd: true }, 0);
+    commands.call({ from: '+49 231 55010-12', to: 'ruth' });
+    await vi.advanceTimersByTimeAsync(600);
+    commands.useDeskPhone({ user: 'ruth', action: 'answer' });
+    for (const ignoreDnd of [false, true]) {
+      const callForwardSettings = CallForwardSettings.of({ ignoreDnd });
+      const forward = { callId: callOf('ruth'), targetNumber: '143', callForwardSettings };
+      await ruth.act(CallActionForwardCallRequest.of(forward));
+      expect(!!callOf('anna')).toBe(ignoreDnd);
+    }
   });
 
   it('goes into voice mail while people talk', async () => {

@@ -149,7 +149,7 @@ class Actions {
     }
     const number = request.targetAnsweringMachine ? voiceMailNumber : this.numberOf(request);
     const target = calls.directory.find(number);
-    const { forwardBackOnIdleMsec: backAfter = 0 } = request.callForwardSettings ?? {};
+    const { forwardBackOnIdleMsec: backAfter = 0, ignoreDnd: ignoresDnd } = request.callForwardSettings ?? {};
     const comeBack = (bring: () => void) => backAfter > 0 && clock.after(backAfter, bring);
     if (leg.state === 'ringing' && request.targetAnsweringMachine) {
       calls.redirect(leg, voiceMail, [deskPhones.outside(voiceMail, 0).phone]);
@@ -157,7 +157,7 @@ class Actions {
       throw new Refused('There is nobody with this number');
     } else if (leg.state === 'ringing') {
       const { call } = leg;
-      calls.redirect(leg, target.party, calls.phonesOf(target));
+      calls.redirect(leg, target.party, calls.phonesOf(target, ignoresDnd));
       comeBack(() => {
         const [ringing] = ringingLegs(call);
         if (ringing && call.target === target.party)
@@ -171,7 +171,8 @@ class Actions {
     } else {
       // The user stays in the call until somebody answers.
       const passedOn = !leg.call.conferenceId && leg.other ? partyOf(leg.other) : undefined;
-      const scout = deskPhones.elsewhere(this.personId, passedOn, passedOn && { sentBy: leg.phone.party });
+      const sentBy = passedOn && leg.phone.party;
+      const scout = deskPhones.elsewhere(this.personId, passedOn, { sentBy, ignoresDnd });
       const stop = calls.onChange.on(() => {
         if (leg.state !== 'ended') return;
         stop();

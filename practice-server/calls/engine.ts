@@ -300,7 +300,8 @@ export class CallEngine {
       return;
     }
     const target = called && this.follow(called, caller);
-    const phones = this.phonesOf(target).filter((phone) => phone !== caller.phone);
+    const { ignoresDnd } = caller.phone.scout ?? {};
+    const phones = this.phonesOf(target, ignoresDnd).filter((phone) => phone !== caller.phone);
     const obstacle = !target ? 'NotFound' : this.obstacle(target, phones);
     if (obstacle) {
       this.end(caller, obstacle);
@@ -321,7 +322,7 @@ export class CallEngine {
   private follow(called: Target, { call, phone }: Leg): Target {
     let target = called;
     for (let i = 0; i < longestWay; i++) {
-      const next = this.redirections?.atOnce(target, phone.party, this.phonesOf(target).length > 0);
+      const next = this.redirections?.atOnce(target, phone, this.phonesOf(target).length > 0);
       if (!next) break;
       passOn(call, next.party);
       target = next;
@@ -353,11 +354,15 @@ export class CallEngine {
     }
   }
 
-  phonesOf(target: Target | undefined): Phone[] {
+  phonesOf(target: Target | undefined, ignoresDnd?: boolean): Phone[] {
     if (!target) return [];
     if (!target.personIds.length && !target.team)
       return this.callOutside ? [this.callOutside(target.party)] : [];
-    return target.personIds.filter((id) => !this.refusalOf(id)).flatMap((id) => this.phones.of(id));
+    const refuses = (id: number) => {
+      const refusal = this.refusalOf(id);
+      return refusal && !(ignoresDnd && refusal === 'DND');
+    };
+    return target.personIds.filter((id) => !refuses(id)).flatMap((id) => this.phones.of(id));
   }
 
   private obstacle({ personIds, team }: Target, phones: readonly Phone[]): EndPointClosedReason | undefined {

@@ -20,9 +20,16 @@ export interface Phone {
   /** Rings only when the person has no client to ring at. */
   standsIn?: boolean;
   /** It calls for somebody else, who talks here as soon as there is an answer; or brings somebody to the phone. */
-  readonly scout?: { readonly sentBy?: CallParty; readonly fetches?: boolean };
+  readonly scout?: Scout;
   /** It sends its sound straight to the other side, where the server can't silence it. */
   readonly direct?: boolean;
+}
+
+interface Scout {
+  readonly sentBy?: CallParty;
+  readonly fetches?: boolean;
+  /** Rings also at those who don't want to be disturbed. */
+  readonly ignoresDnd?: boolean;
 }
 
 /** A person is one, whichever phones they have; of others, the server knows no more than the phone. */

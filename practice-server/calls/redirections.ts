@@ -3,6 +3,7 @@ import type { Route } from '#api/messages/routes';
 import type { Clock } from '#foundation/clock';
 import type { EntityStore } from '../entities/store';
 import { type Directory, type Target, voiceMail } from './directory';
+import type { Phone } from './phones';
 import { refusalOf } from './presence';
 import { appliesAt, isAmong, isTurnedAway, replaceDialled } from './rules';
 
@@ -26,7 +27,7 @@ export class Redirections {
   }
 
   /** For a call that shall not even ring at this line. */
-  atOnce(called: Target, caller: CallParty, reached: boolean): Target | undefined {
+  atOnce(called: Target, { party: caller, scout }: Phone, reached: boolean): Target | undefined {
     const route = this.routeOf(called, caller);
     if (!route) return undefined;
     const { busyAnsweringMachine, dndAnsweringMachine, unavailableAnsweringMachine } = route;
@@ -34,6 +35,7 @@ export class Redirections {
     const find = (number: string | undefined, toVoiceMail: boolean) =>
       this.find(number, toVoiceMail, route, caller);
     if (route.nextRouteMsecs === 0) return find(route.nextDestination, route.nextAnsweringMachine);
+    if (refusal === 'DND' && scout?.ignoresDnd) return undefined;
     if (refusal === 'DND') return find(route.dndDestination, dndAnsweringMachine);
     if (refusal === 'Busy') return find(route.busyDestination, busyAnsweringMachine);
     return reached ? undefined : find(route.unavailableDestination, unavailableAnsweringMachine);
