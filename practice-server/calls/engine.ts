@@ -288,7 +288,9 @@ export class CallEngine {
     if (leg.state === 'ended') return;
     leg.state = 'open';
     leg.call.openTime = this.clock.now();
-    this.update(leg.call, { conferenceId });
+    const [known] = this.membersOf(conferenceId);
+    const conferenceOwnerId = known?.call.conferenceOwnerId || leg.phone.personId;
+    this.update(leg.call, { conferenceId, conferenceOwnerId });
     leg.seat?.answer(offer);
   }
 

@@ -1,5 +1,6 @@
 import { ActiveCallsListRequest, ActiveCallsListResponse } from '#api/messages/active-calls';
 import type { PersonRoute } from '#api/messages/routes';
+import { JidHelper } from '#foundation/contract/jids';
 import { displaysIn } from '../entities/displays';
 import type { EntityStore } from '../entities/store';
 import { type Handler, requireLogin } from '../queries/exchange';
@@ -23,6 +24,10 @@ export const list =
     // Whoever takes part in a conference sees the others in it.
     const isWanted = (call: Call) =>
       isChosen(call) || conference(call).some((other) => !other.endTime && isChosen(other));
+    const describe = (call: Call) => {
+      const isRoom = JidHelper.isRoomConferenceNumber(call.conferenceId);
+      return describeCall(call, viewerId, isRoom ? conference(call).filter((other) => other !== call) : []);
+    };
     const respond = (fields: Partial<ActiveCallsListResponse>) => {
       const referenced = displaysIn([...(fields.full ?? []), ...(fields.updated ?? [])], company);
       return ActiveCallsListResponse.of({ serverTime: clock.now(), referenced, ...fields });
@@ -41,12 +46,12 @@ export const list =
         for (const other of concerned) if (!updated.includes(other)) remove(other.id);
         if (!updated.length) return;
         for (const { id } of updated) shown.add(id);
-        exchange.answer(respond({ updated: updated.map((one) => describeCall(one, viewerId)) }));
+        exchange.answer(respond({ updated: updated.map(describe) }));
         for (const { id, endTime } of changed) if (endTime) clock.after(farewell, () => remove(id));
       });
       exchange.onEnd(calls.onChange.on(tell));
     }
-    return respond({ full: wanted.map((call) => describeCall(call, viewerId)) });
+    return respond({ full: wanted.map(describe) });
   };
 
 function chooser(

@@ -9,8 +9,8 @@ export const legsOf = ({ legs, endTime }: Call, personId: number) =>
     ({ phone, state, wentOn }) => phone.personId === personId && !wentOn && (endTime || state !== 'ended'),
   );
 
-/** A call as one of the company's people sees it. */
-export function describeCall(call: Call, viewerId: number): ActiveCall {
+/** A call as one of the company's people sees it, with the calls of those who are in the same room. */
+export function describeCall(call: Call, viewerId: number, others: readonly Call[] = []): ActiveCall {
   const legs = legsOf(call, viewerId);
   const own = legs.find(({ state }) => state === 'open') ?? legs[0];
   const status = call.endTime ? 'Closed' : call.openTime ? 'Open' : 'Connecting';
@@ -20,7 +20,11 @@ export function describeCall(call: Call, viewerId: number): ActiveCall {
   return ActiveCall.of({
     callId: call.id,
     otherCallids: [...(own?.formerCallIds ?? [])],
-    participants: [describeSide(call, 'caller', viewerId), describeSide(call, 'called', viewerId)],
+    participants: [
+      describeSide(call, 'caller', viewerId),
+      describeSide(call, 'called', viewerId),
+      ...others.map((other) => describeSide(other, 'caller')),
+    ],
     status,
     startTime: call.startTime,
     openTime: call.openTime,

@@ -1,7 +1,7 @@
 import { ChatRoomInfo } from '#api/messages/chat-rooms';
 import type { CallEngine } from '../calls/engine';
 import type { Chat } from './chat';
-import { removeMember, tellRoom } from './room-actions';
+import { removeMember, removeRoom, tellRoom } from './room-actions';
 import type { Room } from './rooms';
 import { type ChatUser, roomDomain } from './users';
 
@@ -16,13 +16,21 @@ export function roomOfCall(chat: Chat, calls: CallEngine, user: ChatUser, callId
   if (!conferenceId || !members.includes(user)) return undefined;
   if (!findRoom(chat, conferenceId)) {
     const owner = members.find(({ personId }) => personId === conferenceOwnerId) ?? user;
-    const info = ChatRoomInfo.of({ jId: addressOf(conferenceId), name: 'Konferenz' });
-    chat.rooms.create(owner.jid, info).guests.set(owner.jid, 0);
+    const info = ChatRoomInfo.of({ jId: addressOf(conferenceId), name: nameAt(chat.clock.now()) });
+    const room = chat.rooms.create(owner.jid, info);
+    room.guests.set(owner.jid, 0);
+    tellRoom(chat, room, [owner.jid]);
   }
   bringTogether(chat, calls, conferenceId);
   const room = findRoom(chat, conferenceId)!;
   tellRoom(chat, room, [user.jid]);
   return room;
+}
+
+/** By which it is found among those that are over. */
+function nameAt(time: number): string {
+  const minute = { day: 'numeric', month: 'numeric', hour: 'numeric', minute: '2-digit' } as const;
+  return `Konferenz ${new Intl.DateTimeFormat('de', minute).format(time)}`;
 }
 
 /** Whoever talks in a conference reads what is written there meanwhile, and nothing more after that. */
@@ -57,7 +65,12 @@ function bringTogether(chat: Chat, calls: CallEngine, conferenceId: string): boo
     come.map(({ jid }) => jid),
   );
   // Of a conference that is over, its last members keep what they have written.
-  if (isOwn && !members.length) return false;
+  if (isOwn && !members.length) {
+    const [jid = ''] = room.members;
+    const isEmpty = !chat.archive.readRecents(jid, { requestJids: [room.jid] }).roomMessages?.length;
+    if (isEmpty) removeRoom(chat, room);
+    return false;
+  }
   for (const jid of room.guests.keys())
     if (!members.some((member) => member.jid === jid)) removeMember(chat, room, jid, 'Left');
   return members.length > 0;

@@ -87,9 +87,12 @@ export function deleteRoom(
   user: ChatUser,
   { chatRoomJid }: ChatSendChatRoomDeleteQueryContent,
 ): void {
-  const room = findOwnRoom(chat, user, chatRoomJid);
+  removeRoom(chat, findOwnRoom(chat, user, chatRoomJid), user);
+}
+
+export function removeRoom(chat: Chat, room: Room, by?: ChatUser): void {
   const viewers = viewersOf(chat, room);
-  for (const member of [...room.members]) removeMember(chat, room, member, 'RoomRemoved', user);
+  for (const member of [...room.members]) removeMember(chat, room, member, 'RoomRemoved', by);
   chat.rooms.remove(room);
   hideRoom(chat, room, viewers);
 }
