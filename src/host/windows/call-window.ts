@@ -1,5 +1,6 @@
 import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
+import type { WindowType } from '#foundation/contract/windows';
 import type { Window } from './window';
 
 const log = getLogger('CallWindow');
@@ -68,17 +69,18 @@ export class CallWindow {
 /** While windows change places, or a call ends, it only looks as if nobody saw the call. */
 const settleMsecs = 500;
 
-/** Whoever speaks needs a window to hang up in, also when the last one has just closed. */
+/** Whoever speaks needs a window to hang up in, also when the last one has just closed; the card over other programs will do. */
 export function showCallWithoutWindow(
   inCall: IDataEvent<boolean>,
   allHidden: IDataEvent<boolean>,
+  open: IDataEvent<ReadonlyMap<WindowType, boolean>>,
   show: () => void,
 ): void {
   let timer: NodeJS.Timeout | undefined;
   const changed = () => {
     clearTimeout(timer);
-    if (inCall.value && allHidden.value) timer = setTimeout(show, settleMsecs);
+    const isUnseen = inCall.value && allHidden.value && !open.value?.get('Notification');
+    if (isUnseen) timer = setTimeout(show, settleMsecs);
   };
-  inCall.on(changed);
-  allHidden.on(changed);
+  for (const event of [inCall, allHidden, open]) event.on(changed);
 }

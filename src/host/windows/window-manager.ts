@@ -182,7 +182,8 @@ export class WindowManagmentImpl {
     this.options.api.onOnline.on((online) => online && this.createOnlineWindows());
     this.options.api.onLoginOrMfaRequired.on((required) => required && this.closePersonal());
     this.list.onWindowListChanged.on(() => this.state.refresh());
-    showCallWithoutWindow(this.options.inCall, this.state.onVisibleWindowsChanged, () => {
+    const { onVisibleWindowsChanged, onWindowTypeOpenStateChanged } = this.state;
+    showCallWithoutWindow(this.options.inCall, onVisibleWindowsChanged, onWindowTypeOpenStateChanged, () => {
       // Whoever hides the whole application on macOS wants it hidden.
       if (process.platform === 'darwin' && app.isHidden()) return;
       this.callWindow.showCallWindow(false, 'the last window closed during a call');

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { DataEventDispatcher } from '#foundation/contract/events';
+import type { WindowType } from '#foundation/contract/windows';
 import { CallWindow, showCallWithoutWindow } from './call-window';
 import { mergePalettes, windowColorsToSet } from './colors';
 import { FocusTracker } from './focus';
@@ -215,11 +216,13 @@ describe('the call window in full screen', () => {
     expect(native.getSize()).toEqual([880, 1024]);
   });
 
-  it('appears when the last window closes during a call, and not while others only change places', async () => {
+  it('appears when the last window closes during a call, and not while others only change places or the call has a card', async () => {
     const inCall = new DataEventDispatcher(true);
     const allHidden = new DataEventDispatcher(false);
     const show = vi.fn();
-    showCallWithoutWindow(inCall, allHidden, show);
+    const card = (isShown: boolean) => new Map<WindowType, boolean>([['Notification', isShown]]);
+    const open = new DataEventDispatcher<ReadonlyMap<WindowType, boolean>>(card(false));
+    showCallWithoutWindow(inCall, allHidden, open, show);
     for (const [event, value] of [
       [allHidden, true],
       [allHidden, false],
@@ -230,8 +233,11 @@ describe('the call window in full screen', () => {
       await vi.advanceTimersByTimeAsync(100);
     }
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(show).not.toHaveBeenCalled();
+    open.trigger(card(true));
     inCall.trigger(true);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(show).not.toHaveBeenCalled();
+    open.trigger(card(false));
     await vi.advanceTimersByTimeAsync(10_000);
     expect(show).toHaveBeenCalledOnce();
   });

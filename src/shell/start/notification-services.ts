@@ -51,8 +51,10 @@ function createDisplay(
 ): NotificationDisplayServiceImpl {
   const settings = inject(NotificationSettingsService);
   const { user } = inject(LoginService);
+  const { forwards, ownActiveCalls } = inject(CallControlService);
   return new NotificationDisplayServiceImpl({
-    calls: inject(CallControlService).ownActiveCalls,
+    calls: ownActiveCalls,
+    forwards,
     notifications: inject(NotificationService).onChanged,
     viewer: () => {
       const { userPersonId = 0, userVisibleGroupIds } = user.value ?? {};
@@ -137,6 +139,7 @@ function createDesktopNotifications(): DesktopNotificationService {
   return new DesktopNotificationService(displayed.onChange, inject(OsNotificationService), {
     texts: inject(TranslateService),
     notifications: inject(NotificationService),
+    forwards: calls.forwards,
     calls: {
       reject: (...args) => calls.reject(...args),
       accept: (...args) => calls.accept(...args),

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { describe, expect, it, vi } from 'vitest';
 import type { Call, CallList } from '#features/calls/contract/call-model';
+import type { Forward } from '#features/calls/contract/calls';
 import { createTestStore } from '#features/settings/shared/testing';
 import { systemClock } from '#foundation/clock';
 import { DataEventDispatcher, SettableDataEventDispatcher } from '#foundation/contract/events';
@@ -41,13 +42,17 @@ it('shows the latest, but nothing goes before a question that waits', () => {
 
 it('goes on showing the talk at this computer to whoever sees it nowhere else', () => {
   const talk = { status: 'Open', personalCallDirection: 'Target', calls: [], callee: { me: true } };
-  const calls = ['here', 'at the desk phone'].map(
-    (callId) => ({ ...talk, callId, onThisDevice: callId === 'here' }) as unknown as Call,
-  );
+  const calls = [
+    { callId: 'here', onThisDevice: true, openClientTime: 1 },
+    { callId: 'at the desk phone', openClientTime: 1 },
+    { callId: 'was here', onThisDevice: true, openClientTime: 1, status: 'Closed' },
+    { callId: 'rang here', onThisDevice: true, openClientTime: 0, status: 'Closed' },
+    { callId: 'is back', openClientTime: 1 },
+  ].map((call) => ({ ...talk, ...call }) as unknown as Call);
   const viewer = { personId: 1, groupIds: new Set<number>() };
   const shown = (talks: boolean) =>
-    getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer).map(({ callId }) => callId);
-  expect([shown(false), shown(true)]).toEqual([[], ['here']]);
+    getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer, ['is back']).map(({ callId }) => callId);
+  expect([shown(false), shown(true)]).toEqual([['is back'], ['here', 'was here', 'is back']]);
 });
 
 it('follows the wishes of the user, the administrators and the system', async () => {
@@ -56,6 +61,7 @@ it('follows the wishes of the user, the administrators and the system', async ()
   const osDnd = new DataEventDispatcher(false);
   const display = new NotificationDisplayServiceImpl({
     calls: new DataEventDispatcher<CallList>({ serverTime: 0, localTime: 0, calls: [] }),
+    forwards: new DataEventDispatcher<readonly Forward[]>([]),
     notifications: new DataEventDispatcher([
       notification('chat', 'ChatMessage'),
       notification('online', 'ChatOnline'),

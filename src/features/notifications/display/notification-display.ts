@@ -1,4 +1,5 @@
 import { type CallList, ConferenceCallHelper, type Viewer } from '#features/calls/contract/call-model';
+import type { CallControlService } from '#features/calls/contract/calls';
 import { DataEventDispatcher, type IDataEvent, type Remover } from '#foundation/contract/events';
 import type { AppNotification } from '#ui/frame/contract/notification';
 import {
@@ -16,6 +17,7 @@ import type { Wishes } from './wishes';
 
 export interface DisplaySources {
   readonly calls: IDataEvent<CallList>;
+  readonly forwards: CallControlService['forwards'];
   readonly notifications: IDataEvent<readonly AppNotification[]>;
   readonly viewer: () => Viewer;
   readonly wishes: () => Wishes;
@@ -31,8 +33,8 @@ export class NotificationDisplayServiceImpl extends NotificationDisplayService {
 
   constructor(private readonly sources: DisplaySources) {
     super();
-    const { calls, notifications, wishesChange, elsewhere } = sources;
-    const all = [calls, notifications, ...wishesChange, ...(elsewhere ? [elsewhere] : [])];
+    const { calls, forwards, notifications, wishesChange, elsewhere } = sources;
+    const all = [calls, forwards, notifications, ...wishesChange, ...(elsewhere ? [elsewhere] : [])];
     this.removers = all.map((source) => source.on(() => this.updateNow()));
   }
 
@@ -40,7 +42,9 @@ export class NotificationDisplayServiceImpl extends NotificationDisplayService {
     const { sources } = this;
     const there = sources.elsewhere?.value ?? nothingDisplayed;
     const wishes = sources.wishes();
-    const calls = getCallsToDisplay(sources.calls.value?.calls ?? [], wishes, sources.viewer()).filter(
+    const back = sources.forwards.value?.filter((forward) => forward.back).map(({ callId }) => callId);
+    const own = sources.calls.value?.calls ?? [];
+    const calls = getCallsToDisplay(own, wishes, sources.viewer(), back).filter(
       ({ callId }) => !there.calls.some((call) => call.callId === callId),
     );
     const notifications = (sources.notifications.value ?? []).filter(

@@ -1,4 +1,4 @@
-import { type Call, isCallVisible, isFax, type Viewer } from '#features/calls/contract/call-model';
+import { type Call, callType, isCallVisible, isFax, type Viewer } from '#features/calls/contract/call-model';
 import type { AppNotification, NotificationType } from '#ui/frame/contract/notification';
 import type { Wishes } from './wishes';
 
@@ -43,15 +43,23 @@ export function getCallsToDisplay(
   calls: readonly Call[],
   { calls: option, talks = false }: Pick<Wishes, 'calls' | 'talks'>,
   viewer: Viewer,
+  /** The ids of those whom nobody has taken from the user, so that they ring again. */
+  back: readonly string[] = [],
 ): readonly Call[] {
   if (option === 'None') return [];
+  const isShownAnyway = (call: Call) =>
+    option === 'All' || (talks && isTalkHere(call)) || back.includes(call.callId);
   return calls.filter(
     (call) =>
       !isFax(call) &&
       !isLeftToMachine(call) &&
-      isCallVisible(call, viewer, { onlyRinging: option === 'Incoming' && !(talks && call.onThisDevice) }),
+      isCallVisible(call, viewer, { onlyRinging: !isShownAnyway(call) }),
   );
 }
+
+/** It has begun at this computer, also where it is over meanwhile: somebody may write about it. */
+const isTalkHere = (call: Call) =>
+  call.onThisDevice && (call.openClientTime > 0 || callType(call) === 'Outgoing');
 
 /** Somebody speaks to the user's answering machine, which disturbs nobody. */
 const isLeftToMachine = ({ callee, personalCallDirection }: Call) =>

@@ -23,12 +23,15 @@ export class DesktopNotificationService {
   }
 
   private display({ calls, notifications }: Displayed, around: EntrySurroundings): void {
-    const ringing = calls.filter(({ callActionInfo }) => callActionInfo.canAccept);
     void this.calls.displayNotifications(
-      ringing.map((call) => ({
-        key: `call_${call.callId}`,
-        make: () => callToOsNotification(call, around),
-      })),
+      calls.flatMap((call) => {
+        const { callActionInfo, callId } = call;
+        const back = around.forwards.value?.find((forward) => forward.back && forward.callId === callId);
+        if (!callActionInfo.canAccept && !back) return [];
+        // Who comes back is told of once more.
+        const key = back ? `call_${callId}_${back.since}` : `call_${callId}`;
+        return { key, make: () => callToOsNotification(call, around, back?.to) };
+      }),
     );
     void this.others.displayNotifications(
       notifications.map((notification) => ({

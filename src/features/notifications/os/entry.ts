@@ -21,6 +21,7 @@ export interface EntrySurroundings {
   readonly texts: TranslateService;
   readonly notifications: NotificationService;
   readonly calls: Pick<CallControlService, 'accept' | 'reject'>;
+  readonly forwards: CallControlService['forwards'];
   /** Only those that the system can show. */
   readonly findPicture?: (personId?: number, jid?: string) => Promise<string | undefined>;
   readonly openCalls: (call: Call) => void;
@@ -32,27 +33,36 @@ const maxText = 200;
 export async function callToOsNotification(
   call: Call,
   { texts, calls, findPicture, openCalls, notifications }: EntrySurroundings,
+  /** To whom the user had passed it on, and who hasn't taken it. */
+  backFrom?: string,
 ): Promise<NotificationDisplayEntry> {
   const other = otherParty(call);
   const run = (action: Promise<unknown>, key: string) => {
     action.catch((error) => notifications.publishError(error, { key }));
   };
   return {
-    title: texts.getTranslation('os.notification.incomingCall'),
+    title:
+      backFrom === undefined
+        ? texts.getTranslation('os.notification.incomingCall')
+        : texts.getTranslation('callCard.back', [backFrom]),
     body: other?.displayName || other?.externalNumber || texts.getTranslation('callCard.anonymous'),
     icon: other?.displayPersonId ? await findPicture?.(other.displayPersonId) : undefined,
     urgent: true,
     onClick: () => openCalls(call),
-    buttons: [
-      {
-        label: texts.getTranslation('os.notification.incomingCall.answer'),
-        run: () => run(calls.accept(call, 'notification accept click'), 'call.accept.failed'),
-      },
-      {
-        label: texts.getTranslation('os.notification.incomingCall.reject'),
-        run: () => run(calls.reject(call, 'UserDecline', 'notification reject click'), 'call.reject.failed'),
-      },
-    ],
+    // Who waits already has nothing to answer, and a click leads there.
+    buttons: call.callActionInfo.canAccept
+      ? [
+          {
+            label: texts.getTranslation('os.notification.incomingCall.answer'),
+            run: () => run(calls.accept(call, 'notification accept click'), 'call.accept.failed'),
+          },
+          {
+            label: texts.getTranslation('os.notification.incomingCall.reject'),
+            run: () =>
+              run(calls.reject(call, 'UserDecline', 'notification reject click'), 'call.reject.failed'),
+          },
+        ]
+      : undefined,
   };
 }
 
