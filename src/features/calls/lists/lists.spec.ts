@@ -261,6 +261,18 @@ describe('ringing', () => {
     expect(await control.acceptRinging('headset')).toBe(true);
   });
 
+  it('stops before the call that was answered could be heard as a second one', () => {
+    const { legs, surroundings } = setUp();
+    const { setCallOpen, stopRingToneWebRtc } = surroundings.ringing.tones;
+    legs.trigger([leg()]);
+    legs.trigger([leg({ localOpenTime: 1 })]);
+    expect(setCallOpen).toHaveBeenLastCalledWith(true);
+    const [stopped, opened] = [stopRingToneWebRtc, setCallOpen].map(
+      (each) => vi.mocked(each).mock.invocationCallOrder.at(-1)!,
+    );
+    expect(stopped).toBeLessThan(opened!);
+  });
+
   it('goes on here after this window had to begin anew', async () => {
     const { control, push, controller } = setUp();
     push(serverCall({}, { activeDeviceIds: [ownPhone.id] }));

@@ -97,7 +97,6 @@ export class Ringing {
     const { tones, isQuiet } = this.around;
     const heard = [...webRtc, ...back.map(ringtoneInfoFromCall)];
     this.callToAccept = callToAccept;
-    tones.setCallOpen(callOpen);
 
     const quiet = !!isQuiet?.();
     if (!heard.length) tones.stopRingToneWebRtc();
@@ -106,6 +105,8 @@ export class Ringing {
     if (!phone.length) tones.stopRingTonePhone();
     else if (quiet) log.i('Not playing ring tone for phone call, because of OS DND')();
     else tones.playRingTonePhone(phone);
+    // Only now, or the call that was just answered would knock.
+    tones.setCallOpen(callOpen);
 
     this.ringingWebRtc.trigger(webRtc.length > 0);
     this.ringingNonWebRtc.trigger(phone.length > 0);
