@@ -55,8 +55,8 @@ export function getCallActionInfo(question: ActionQuestion): CallActionInfo {
     muteLocal: (open && !!(info?.localMute || info?.silenced)) || sound.cannotSpeak || mutedElsewhere,
     canMuteLocal:
       !sound.cannotSpeak && !mutedElsewhere && (info ? ownOpen && info.canMuteLocal : sound.speaks),
-    canUnmuteLocal:
-      (ownOpen && !!info?.canUnmuteLocal) || sound.cannotSpeak || (mutedElsewhere && sound.speaks),
+    // The device that speaks follows.
+    canUnmuteLocal: (ownOpen && !!info?.canUnmuteLocal) || sound.cannotSpeak || mutedElsewhere,
     muteRemote: (open && !!info?.remoteMute) || sound.cannotHear,
     canMuteRemote: !sound.cannotHear && (info ? open && info.canMuteRemote : sound.hears),
     canUnmuteRemote: (ownOpen && !!info?.canUnmuteRemote) || sound.cannotHear,
