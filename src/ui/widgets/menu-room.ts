@@ -78,7 +78,7 @@ function surroundings(pane: HTMLElement) {
   const kept = isFree ? [] : [...calls, ...fields].filter((one) => !pane.contains(one));
   const others = kept.filter((one) => !one.querySelector('.cdk-menu-trigger[aria-expanded=true]'));
   const urgent = others.filter((one) => one.matches('[data-stays-in-sight=first]'));
-  // Where there is no room for half of it, it may cover the call with which it was opened, or all but who calls, or all.
+  // Without room for all of it, it may cover the call with which it was opened, and without room for half of it, all but who calls, or all.
   const ways = (others.length < kept.length ? [kept, others, urgent, []] : [kept]).map((elements) =>
     elements.map((one) => one.getBoundingClientRect()).filter((box) => box.height),
   );
@@ -89,7 +89,8 @@ function makeWay(pane: HTMLElement): void {
   const { menu, all, ways } = surroundings(pane);
   const height = menu.bottom - menu.top;
   const places = ways.map((kept) => placeBeside(menu, all, kept));
-  const place = places.find((one) => !!one && one.bottom - one.top > height / 2) ?? places[0];
+  const isEnough = (seen: number, way: number) => seen > (way ? height / 2 : height - 1);
+  const place = places.find((one, way) => !!one && isEnough(one.bottom - one.top, way)) ?? places[0];
   if (place) put(pane, menu, place);
 }
 

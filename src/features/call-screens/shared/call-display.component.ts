@@ -100,7 +100,10 @@ export class CallDisplayComponent {
   protected readonly partyName = partyName;
   protected readonly title = injectCallTitle(this.call);
   protected readonly number = computed(() => numberToShow(this.other()));
-  private readonly anonymous = inject(TranslateService).getTranslation('callCard.anonymous');
+  private readonly texts = inject(TranslateService);
+  private readonly anonymous = this.texts.getTranslation('callCard.anonymous');
+  /** Before and behind the name, which alone is cut. */
+  protected readonly connectWith = this.texts.getTranslation('callCard.connectWith', ['|']).split('|');
   protected readonly company = injectCompany(this.other);
   /** About whom the user has asked this one. */
   protected readonly waiting = computed(() => {
