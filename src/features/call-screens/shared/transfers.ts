@@ -1,9 +1,9 @@
 import { computed, Injectable, inject, signal } from '@angular/core';
-import { type Call, callHasCallId, otherParty, wentOn } from '#features/calls/contract/call-model';
+import { type Call, callHasCallId, callType, otherParty, wentOn } from '#features/calls/contract/call-model';
 import { CallControlService, type Forward } from '#features/calls/contract/calls';
 import { targetOf } from '#features/calls/shared/forward-target';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { CallPlaces } from './call-places';
+import { CallPlaces, isRunning } from './call-places';
 import { callName, type ShownState, shownState } from './call-state';
 
 /** The user has talked to both, and left them to each other. */
@@ -57,7 +57,11 @@ export class CallTransfers {
       const at = pair.findIndex((each) => each?.callId === call.callId);
       if (at >= 0 && pair[1 - at]) return pair[1 - at];
     }
-    return undefined;
+    // Whoever calls somebody while another one waits has the same in mind.
+    const [first, called, third] = this.places.calls().filter(isRunning);
+    if (!first || !called || third || callType(called) !== 'Outgoing') return undefined;
+    if (call.callId === called.callId) return first;
+    return call.callId === first.callId ? called : undefined;
   }
 
   private running(id: string): Call | undefined {
