@@ -35,7 +35,8 @@ export function shownState(call: Call): ShownState {
   if (state === 'Ended') {
     const why = wentOn(call) ? undefined : closeReason && endings[closeReason];
     // Whoever has talked was there.
-    const ending = isMissed(call) ? 'missed' : !since ? why : why === 'failed' && 'brokenOff';
+    const unanswered = isMissed(call) ? 'missed' : isTaken(call) ? 'taken' : why;
+    const ending = since ? why === 'failed' && 'brokenOff' : unanswered;
     return { look: 'is-over', key: `callCard.ended.${ending || 'normal'}` };
   }
   const type = call.personalCallDirection === 'Target' ? 'Incoming' : 'Outgoing';
@@ -51,6 +52,9 @@ const isMissed = ({ calls, closeReason, openClientTime, personalCallDirection }:
   personalCallDirection === 'Target' &&
   !openClientTime &&
   (closeReason === 'RemoteHangup' || calls[0]?.callClosedReason === 'Canceled');
+
+/** Others have answered, or the user has on another device. */
+const isTaken = (call: Call) => call.personalCallDirection === 'Target' && wentOn(call);
 
 /** Put before the reason of a call by whoever has placed it, in one of our languages. */
 const justification = /^\s*(?:Anlass|Reason):\s*/;

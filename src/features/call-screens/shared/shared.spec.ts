@@ -81,6 +81,11 @@ describe('a card', () => {
       { look: 'is-over', key: 'callCard.ended.brokenOff' },
     ],
     [
+      'somebody else has answered',
+      call({ status: 'Closed', closeReason: 'OtherHangup', openClientTime: 0 }),
+      { look: 'is-over', key: 'callCard.ended.taken' },
+    ],
+    [
       'it was all said',
       call({ status: 'Closed', closeReason: 'RemoteHangup' }),
       { look: 'is-over', key: 'callCard.ended.normal' },
