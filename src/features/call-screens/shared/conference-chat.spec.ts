@@ -12,6 +12,7 @@ it('the chat of a conference opens by itself once, and belongs to it', async () 
   const call = { callId: '1', conferenceId: 'c', status: 'Open' } as Call;
   const calls = signal<readonly Call[]>([call]);
   const openForRoom = vi.fn();
+  const getRoomTimelineForJid = vi.fn();
   TestBed.configureTestingModule({
     providers: [
       { provide: CallPlaces, useValue: { calls } },
@@ -20,7 +21,7 @@ it('the chat of a conference opens by itself once, and belongs to it', async () 
         useValue: { resolveJid: async () => ({ resolvedJid: 'a@b', groupChat: true }) },
       },
       { provide: RoomService, useValue: { roomPresences: {}, userDomain: { value: 'b' } } },
-      { provide: TimelineOpenService, useValue: { openForRoom } },
+      { provide: TimelineOpenService, useValue: { getRoomTimelineForJid, openForRoom } },
     ],
   });
   const chat = TestBed.inject(ConferenceChat);
@@ -31,5 +32,10 @@ it('the chat of a conference opens by itself once, and belongs to it', async () 
   calls.set([{ ...call, conferenceId: undefined }]);
   TestBed.tick();
   await chat.openOnce(call);
+  expect(openForRoom).toHaveBeenCalledTimes(2);
+
+  // In the center, it would cover the call.
+  getRoomTimelineForJid.mockReturnValue({ area: () => 'Center' });
+  await chat.openOnce({ ...call, callId: '2' });
   expect(openForRoom).toHaveBeenCalledTimes(2);
 });

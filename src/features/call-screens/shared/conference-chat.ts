@@ -41,7 +41,13 @@ export class ConferenceChat {
     if (this.opened.has(call.callId)) return;
     this.opened.add(call.callId);
     const chat = await this.find(call);
-    if (chat && this.opened.has(call.callId)) await this.show(chat, 'RightBar', call.conferenceId);
+    if (!chat || !this.opened.has(call.callId)) return;
+    const { jid, isRoom } = chat;
+    const open = isRoom
+      ? this.timelines.getRoomTimelineForJid(jid)
+      : this.timelines.getPersonTimelineForJid(jid);
+    // There, it would cover the call.
+    if (open?.area() !== 'Center') await this.show(chat, 'RightBar', call.conferenceId);
   }
 
   private show({ jid, isRoom }: Chat, area?: AreaType, conferenceId?: string) {

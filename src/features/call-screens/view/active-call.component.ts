@@ -13,6 +13,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { rem } from '#ui/widgets/media';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ActiveCallInfoDisplayComponent } from '../active-call-info-display.component';
@@ -35,6 +36,9 @@ import { LayoutMenuComponent } from './layout-menu.component';
 import { RemoteControlComponent } from './remote-control.component';
 
 const log = getLogger('ActiveCall');
+
+/** The height of a phone that is held across, in rem. */
+const phoneAcross = 30;
 
 /** One call with all that belongs to it: people and pictures, how it stands, and its buttons. */
 @Component({
@@ -111,8 +115,9 @@ export class ActiveCallComponent {
     const mayChat = inject(RightsService).hasRight('XmppSend');
     const isConference = computed(() => this.call().status === 'Open' && !!this.call().conferenceId);
     effect(() => {
-      // Where there is no room beside the call, the chat would hide it.
-      if (!isConference() || !mayChat || this.app.viewPortInfo().small) return;
+      // Where there is no room beside the call, the chat would hide it, at the latest when a phone is turned back.
+      const { small, windowHeight } = this.app.viewPortInfo();
+      if (!isConference() || !mayChat || small || windowHeight <= phoneAcross * rem()) return;
       log.reason('Opening the chat of a conference', chat.openOnce(untracked(this.call)))();
     });
   }
