@@ -81,6 +81,8 @@ describe('a popup', () => {
 
   it('stands in the middle, below the bars of a desktop window', () => {
     expect(place(button, size, 'Centered')).toMatchObject({ left: 400, top: 366 });
+    const besideCall = { area: { ...area, right: 500 } };
+    expect(place(button, size, 'Centered', besideCall)).toMatchObject({ left: 300, top: 366 });
     expect(place(button, size, 'Centered', { viewPort: { ...window, portrait: true } })).toMatchObject({
       top: 350,
     });

@@ -168,7 +168,7 @@ function keptFree(side: Side, anchor: Box): Box {
   }
 }
 
-/** In the middle of the window, or of what lies below its bars. */
+/** In the middle of the window, or of what lies below its bars, as far as calls beside it leave room there. */
 function centered(at: PopupContext, name: 'Centered' | 'CenteredAppArea', wish: PreferredSize): PopupBox {
   const { parameters, popup, viewPort } = at;
   const bars =
@@ -185,7 +185,7 @@ function centered(at: PopupContext, name: 'Centered' | 'CenteredAppArea', wish: 
   const height = Math.min(availableHeight, size.height ?? 10);
   const { maxHeight = 0 } = popup.preferences;
   return {
-    left: Math.max(0, availableWidth - width) / 2,
+    left: preserveLeftBoundaries({ ...at, mayLeave: false }, width, Math.max(0, availableWidth - width) / 2),
     top: Math.max(0, availableHeight - height) / 2 + offset,
     width,
     height,
