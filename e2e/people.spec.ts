@@ -90,13 +90,10 @@ describe.runIf(ownServer)('colleagues', () => {
     await control.delay({ path: '/access/contact/query', msecs: 0 });
   });
 
-  it('are not called by mistake: a number that was typed elsewhere waits for a second Enter', async () => {
+  it('are called by their number and Enter, wherever one types it', async () => {
     const page = await open(anna);
     await menuButton(page).focus();
     await page.keyboard.type('141');
-    await page.keyboard.press('Enter');
-    await page.getByRole('option', { name: 'Anrufen' }).first().waitFor();
-    expect(await page.getByRole('group', { name: 'Jonas Keller' }).count()).toBe(0);
     await page.keyboard.press('Enter');
     await page.getByRole('group', { name: 'Jonas Keller' }).waitFor();
   });

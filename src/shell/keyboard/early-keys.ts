@@ -13,11 +13,8 @@ const firstKeys: ReadonlySet<string> = new Set([' ', 'ArrowUp']);
 
 interface Coming {
   openings: number;
-  hasField: boolean;
   /** The keys have waited before, and have asked for a field themselves since. */
   readonly isSecond: boolean;
-  /** Where somebody was writing when they asked for another field. */
-  readonly from: HTMLElement | undefined;
   readonly keys: KeyboardEvent[];
 }
 
@@ -26,8 +23,8 @@ export class EarlyKeys {
   private coming: Coming | undefined;
   private typesAgain = false;
 
-  waitFor(opening: Promise<unknown>, from?: HTMLElement): void {
-    this.coming ??= { openings: 0, hasField: false, isSecond: this.typesAgain, from, keys: [] };
+  waitFor(opening: Promise<unknown>): void {
+    this.coming ??= { openings: 0, isSecond: this.typesAgain, keys: [] };
     const { coming } = this;
     coming.openings += 1;
     const done = (opened?: unknown) => {
@@ -40,13 +37,9 @@ export class EarlyKeys {
 
   /** Somebody has turned to something else. What they wrote stays where they see it, and is sent to nobody. */
   drop(): void {
-    const { from, keys = [] } = this.coming ?? {};
+    const { keys = [] } = this.coming ?? {};
     this.coming = undefined;
-    if (from && from === document.activeElement) typeAgain(keys.filter(({ key }) => key !== 'Enter'));
-  }
-
-  fieldArrived(): void {
-    if (this.coming) this.coming.hasField = true;
+    if (isTextField(document.activeElement)) typeAgain(keys.filter(({ key }) => key !== 'Enter'));
   }
 
   /** Whether the key waits. */
@@ -65,13 +58,13 @@ export class EarlyKeys {
 
   private handOver(coming: Coming, frames = framesToDraw): void {
     if (this.coming !== coming || coming.openings) return;
-    if (!coming.hasField && frames) {
+    if (frames) {
       requestAnimationFrame(() => this.handOver(coming, frames - 1));
       return;
     }
     this.coming = undefined;
     // They would ask for ever, as where a part of the application can't be loaded.
-    if (coming.isSecond && !coming.hasField && !isTextField(document.activeElement)) return;
+    if (coming.isSecond && !isTextField(document.activeElement)) return;
     this.typesAgain = true;
     typeAgain(coming.keys);
     this.typesAgain = false;

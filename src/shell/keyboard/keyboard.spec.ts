@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { fireEvent, screen } from '@testing-library/dom';
+import { createEvent, fireEvent, screen } from '@testing-library/dom';
 import { afterEach, describe, expect, it } from 'vitest';
 import {
   type InputSelectable,
@@ -12,6 +12,7 @@ import {
 import type { AppRef } from '#ui/frame/contract/layout';
 import { frameServices } from '../areas/provide';
 import { appTypeOf, openTestWindow } from '../layout/testing';
+import { KeyboardRules } from './window-keyboard';
 
 @Component({ template: '<button type="button">Send</button><input aria-label="Message" />' })
 class ChatApp {}
@@ -231,7 +232,14 @@ describe('typing without a field leads', () => {
     };
     const button = list.elementRef.nativeElement.appendChild(document.createElement('button'));
     for (const place of [button, undefined, screen.getByRole('button', { name: 'Send' })]) type(place);
-    expect(done).toEqual(['search', 'message', 'message']);
+    expect(done.splice(0)).toEqual(['search', 'message', 'message']);
+    // Words whose field has gone may still go on after a pause.
+    TestBed.inject(WindowKeyboard).release();
+    TestBed.inject(KeyboardRules).wroteNowhere();
+    const letter = createEvent.keyDown(document.body, { key: 'a' });
+    Object.defineProperty(letter, 'timeStamp', { value: letter.timeStamp + 3000 });
+    fireEvent(document.body, letter);
+    expect(done).toEqual(['search']);
   });
 
   it('nowhere but into its own field from a popup, a menu or a call', async () => {
@@ -274,7 +282,7 @@ describe('typing without a field leads', () => {
       fireEvent.keyDown(button, { key: 'a' });
       return fireEvent.keyDown(button, { key: ' ' });
     };
-    expect(['alertdialog', 'menu'].filter(blankPresses)).toEqual(['menu']);
+    expect(['menu', 'alertdialog'].filter(blankPresses)).toEqual(['menu']);
     overlay.remove();
   });
 

@@ -48,10 +48,7 @@ export class TypeToSearch extends InputSelectableService {
     if (document.activeElement?.closest('.cdk-overlay-container [role=menu]')) return;
     const front = this.keyboard.front();
     const isPopup = front?.matches('[data-area^=Popup]');
-    const found = isPopup ? this.ownOf(this.focusedApp(), all) : !front && this.ofPage(all);
-    // Nobody looks for the rest of a sentence whose field has gone.
-    const isRest = !isPopup && found && found.clearInputField && this.keyboard.goesOn(letter);
-    const field = !isRest && found;
+    const field = isPopup ? this.ownOf(this.focusedApp(), all) : !front && this.ofPage(all);
     const own = !isPopup && front && onlyTextFieldIn(front);
     if (field) this.keyboard.leadTo(field, letter);
     else if (own) own.focus({ preventScroll: true });
@@ -68,7 +65,7 @@ export class TypeToSearch extends InputSelectableService {
     const used = this.focusedApp();
     const ofCenter = this.ownOf(center, all);
     // Whoever is elsewhere, such as at a notice that has gone, writes to nobody by accident.
-    const isMeant = !used || ofCenter?.clearInputField;
+    const isMeant = (!used && !this.keyboard.isLost()) || ofCenter?.clearInputField;
     return (
       this.ownOf(used, all) ??
       (isMeant ? ofCenter : undefined) ??

@@ -18,6 +18,12 @@ const button = (name: string) => screen.getByRole('button', { name });
 const message = () => screen.getByLabelText<HTMLTextAreaElement>('Message');
 const focused = () =>
   document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
+/** A key that is pressed so much later. */
+const later = (options: KeyboardEventInit, msecs: number) => {
+  const event = createEvent.keyDown(document.body, options);
+  Object.defineProperty(event, 'timeStamp', { value: event.timeStamp + msecs });
+  return event;
+};
 const drawn = () => new Promise(requestAnimationFrame);
 
 beforeEach(() => {
@@ -87,14 +93,6 @@ it('what is typed in a field while something else opens stays there when one tur
     turn();
     expect(message().value).toBe('Room m');
   }
-  // What follows the Enter of a search is no part of it.
-  const search = document.body.appendChild(document.createElement('input'));
-  search.focus();
-  fireEvent.keyDown(search, { key: 'Enter' });
-  keyboard.waitFor(drawn());
-  fireEvent.keyDown(search, { key: 'H' });
-  fireEvent.mouseDown(button('Hold'));
-  expect(search.value).toBe('');
 });
 
 it('what was typed early, and opened no field, goes where its first letter leads, as it was typed', async () => {
@@ -305,6 +303,19 @@ it.each([
   expect(fireEvent.keyDown(document.activeElement!, { key: 'n' })).toBe(reaches);
 });
 
+it('Enter twice at the end of a note saves that, and sends no message behind it', async () => {
+  message().focus();
+  fireEvent.mouseDown(button('Mute'));
+  const note = button('Mute').parentElement!.appendChild(document.createElement('input'));
+  note.focus();
+  fireEvent.input(note);
+  fireEvent.keyDown(note, { key: 'Enter' });
+  note.remove();
+  await expect.poll(focused).toBe('Message');
+  const enterAfter = (msecs: number) => fireEvent(message(), later({ key: 'Enter' }, msecs));
+  expect([enterAfter(500), enterAfter(1500)]).toEqual([false, true]);
+});
+
 it('a blank goes on with the words that a click on the page has interrupted', () => {
   message().focus();
   fireEvent.input(message());
@@ -356,11 +367,9 @@ it('a click beside the buttons stays in a popup or a form, and leaves a call', a
   expect(reachesPage()).toBe(false);
 });
 
-/** The host may catch the key that leads to a call. */
 const goOn = {
   byMouse: (to: Element) => fireEvent.mouseDown(to),
   byKey: () => fireEvent.keyDown(document.activeElement!, { key: 'Tab' }),
-  byHost: () => {},
 };
 
 it.each<[string, keyof typeof goOn, string, (gone: Element) => void, string]>([
@@ -380,11 +389,11 @@ it.each<[string, keyof typeof goOn, string, (gone: Element) => void, string]>([
     },
     'People',
   ],
-  ['the call', 'byHost', 'Hold', (gone) => gone.remove(), 'Ruth'],
+  ['the call', 'byKey', 'Hold', (gone) => gone.remove(), 'Ruth'],
   ['the column', 'byKey', 'Hold', (gone) => gone.closest('[data-call]')?.remove(), 'Notifications'],
   [
     'the title of what is folded',
-    'byHost',
+    'byKey',
     'Hold',
     (gone) => {
       gone.closest<HTMLElement>('.app')!.style.display = 'none';
@@ -417,32 +426,6 @@ it('a button that is moved, or switched off while it works, has the keyboard at 
   expect(focused()).toBe('Hold');
 });
 
-it('a button of a call whose card appears elsewhere has the keyboard there', async () => {
-  button('Hold').focus();
-  const card = button('Hold').closest('section')!;
-  const elsewhere = card.cloneNode(true);
-  card.remove();
-  document.body.append(elsewhere);
-  fireEvent.keyDown(document.body, { key: 'ArrowDown' });
-  expect(document.activeElement).toBe(button('Hold'));
-});
-
-it('a note goes on in the card of whoever stays when a conference ends', () => {
-  const note = document.createElement('textarea');
-  button('Hold').after(note);
-  note.focus();
-  note.value = 'Offer until';
-  fireEvent.input(note);
-  const next = document.createElement('section');
-  next.dataset.call = '2';
-  next.append(document.createElement('textarea'), note.cloneNode());
-  (next.lastChild as HTMLTextAreaElement).value = note.value;
-  note.remove();
-  document.body.append(next);
-  fireEvent.keyDown(document.body, { key: 'F' });
-  expect(document.activeElement).toBe(next.lastChild);
-});
-
 it('words that reach no field press nothing between them, until one does something else', () => {
   button('Hold').focus();
   keyboard.wroteNowhere();
@@ -452,9 +435,7 @@ it('words that reach no field press nothing between them, until one does somethi
   // Or until they see that nothing is written, and mean the button.
   keyboard.wroteNowhere();
   reach('c');
-  const later = createEvent.keyDown(button('Hold'), { key: 'Enter' });
-  Object.defineProperty(later, 'timeStamp', { value: later.timeStamp + 3000 });
-  expect([...reach('Enter'), fireEvent(button('Hold'), later)]).toEqual([true]);
+  expect([...reach('Enter'), fireEvent(button('Hold'), later({ key: 'Enter' }, 3000))]).toEqual([true]);
 });
 
 it('the Enter that confirms a Japanese word does nothing else, and the next one does', () => {

@@ -25,8 +25,9 @@ const roles = 'alertdialog dialog grid group list listbox main menu navigation r
 );
 const parts = [notices, popups, 'table', ...roles.map((role) => `[role=${role}]`)].join();
 
-/** After words that nobody has seen appear, a key on a button is meant for that. */
+/** After words that nobody has seen appear, the next key is meant for what is there. */
 const pauseMsecs = 2000;
+const doubleMsecs = 1000;
 
 /** Where one reads, keys only scroll. */
 const texts = '[role=main], [role=article]';
@@ -66,26 +67,6 @@ const isOwnButton = (target: Element, field: Element) =>
 
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
-/**
- * The same button of the same call, whose card stands in another place by now, or the same words, as in the note of a
- * conference that ends, or in a search that was drawn anew.
- */
-function drawnAnew(used: HTMLElement): HTMLElement | undefined {
-  const { call = '' } = used.closest<HTMLElement>('[data-call]')?.dataset ?? {};
-  const wordsIn = (element: HTMLElement) => (element as HTMLTextAreaElement).value;
-  const isWritten = isTextField(used) && !!wordsIn(used);
-  const places = isWritten
-    ? `[data-call] ${used.localName}, input[type=search]`
-    : `[data-call="${CSS.escape(call)}"] button`;
-  return [...document.querySelectorAll<HTMLElement>(places)].find(
-    (other) =>
-      other.textContent === used.textContent &&
-      other.ariaLabel === used.ariaLabel &&
-      wordsIn(other) === wordsIn(used) &&
-      canTake(other),
-  );
-}
-
 /** The innermost first. Of a folded app, only the title is in sight. */
 function partsAround(element: HTMLElement): readonly HTMLElement[] {
   const around: HTMLElement[] = [];
@@ -104,12 +85,13 @@ const frontOf = (element: Element | null | undefined) => element?.closest<HTMLEl
  * Who has the keyboard, and who gets it next. These rules hold for the whole window:
  *
  * 1. The mouse on a button of a call or a notice, or beside what one writes, leaves the keyboard where it was; what opens
- *    there takes it, and gives it back, a menu of a call already when one writes on: `press`, `closeMenu`.
+ *    there takes it, and gives it back, a menu of a call already when one writes on: `press`, `closeMenu`. A field gives it
+ *    back only to whoever has finished there, by Enter, Escape or a button of its own: else a colleague would get the rest.
  * 2. When what has the keyboard goes away, is folded or switched off by itself, the innermost part around it that is still
  *    in sight takes it over, where no key does anything: `follow`.
  * 3. Letters typed outside a field go to the only field of the form, call, notice, popup or menu that has the keyboard, or nowhere.
  *    Only from the page itself do they reach the list's search or the message: `TypeToSearch`. Words whose field has gone,
- *    or that never had one, reach nothing at all until one does something else: `isLost`.
+ *    or that never had one, reach nothing at all until one pauses, and no message until one does something else: `isLost`.
  * 4. Whoever has asked for a field gets it, with all letters that follow: `waitFor`. What opens by itself takes the keyboard
  *    from nobody who writes or has gone on: `offer`, `watch`.
  */
@@ -117,28 +99,22 @@ const frontOf = (element: Element | null | undefined) => element?.closest<HTMLEl
 export class KeyboardRules extends WindowKeyboard {
   private readonly early = new EarlyKeys();
   /** What somebody uses, and the parts around it, the innermost first. */
-  private at: HTMLElement | undefined;
+  private used: HTMLElement | undefined;
   private around: readonly HTMLElement[] = [];
-  private isInMenu = false;
-  /** What had the keyboard when a menu took it, such as a note in the same call. */
-  private behindMenu: HTMLElement | undefined;
   /** Which of them, or which popup, has the keyboard, while nothing in it does. */
   private part: HTMLElement | undefined;
-  /** Where the keyboard was when the mouse went elsewhere for a moment. */
+  /** Where they go on after a call or a notice. */
   private before: HTMLElement | undefined;
-  /** Where somebody was writing when they pressed a button aside. */
-  private left: HTMLElement | undefined;
-  /** When that was one of a call or a notice. */
-  private leftForCall = Number.NEGATIVE_INFINITY;
-  /** In the middle of words. */
-  private isWriting = false;
-  private lastLetter = 0;
-  /** The last thing that somebody did was to press something, not to write. */
+  /** Where they go on after a menu, while one is open. */
+  private behindMenu: HTMLElement | undefined;
+  /** When they last wrote, unless they have finished since. */
+  private wroteAt: number | undefined;
+  /** The last key, if it was Enter in a field. */
+  private entered: KeyboardEvent | undefined;
+  /** The last thing that they did was to press something, not to write. */
   private hasDecided = false;
-  /** How often somebody wrote, or led the keyboard somewhere. */
+  /** How often they wrote, or led the keyboard somewhere. */
   private moves = 0;
-  private isKeyPressed = false;
-  private isGivingBack = false;
 
   constructor() {
     super();
@@ -156,12 +132,12 @@ export class KeyboardRules extends WindowKeyboard {
 
   isFree(): boolean {
     // The next key may lead to a field.
-    const isKept = isTextField(this.at) && canTake(this.at);
+    const isKept = isTextField(this.used) && canTake(this.used);
     return this.isNowhere() && !this.isLost() && !isKept;
   }
 
   waitFor(opening: Promise<unknown> = Promise.resolve()): void {
-    if (this.hasDecided) this.early.waitFor(opening, this.left);
+    if (this.hasDecided) this.early.waitFor(opening);
   }
 
   offer(to: HTMLElement | null | undefined): void {
@@ -174,13 +150,13 @@ export class KeyboardRules extends WindowKeyboard {
     if (isTextField(document.activeElement) || !PlatformInfo.isTouch()) to.focus({ preventScroll: true });
     else {
       this.release();
-      this.at = to;
+      this.used = to;
     }
   }
 
   release(): void {
-    this.at = undefined;
-    this.isWriting = false;
+    this.used = undefined;
+    this.wroteAt = undefined;
     (document.activeElement as HTMLElement | null)?.blur();
   }
 
@@ -191,10 +167,10 @@ export class KeyboardRules extends WindowKeyboard {
 
   /** The form, call, notice, popup or menu that somebody uses: letters typed there never reach the page around it. */
   front(): HTMLElement | undefined {
-    const at = this.isNowhere() && this.at?.isConnected ? this.at : document.activeElement;
+    const at = this.isNowhere() && this.used?.isConnected ? this.used : document.activeElement;
     const front = at?.closest<HTMLElement>(`${forms}, ${fronts}`) ?? undefined;
     // A click beside the buttons of a call leads nobody there.
-    return this.at || !front?.matches(notices) ? front : undefined;
+    return this.used || !front?.matches(notices) ? front : undefined;
   }
 
   openByKey(opening: Promise<unknown>): void {
@@ -214,14 +190,14 @@ export class KeyboardRules extends WindowKeyboard {
     return isAside(pressed) && isTextField(document.activeElement);
   }
 
-  /** The next word after a button of a call or a notice that was pressed in the middle of others. */
-  goesOn(letter: KeyboardEvent): boolean {
-    return letter.timeStamp - this.leftForCall < pauseMsecs;
-  }
-
   /** Somebody writes where there is no field, and goes on with the next word. */
   wroteNowhere(): void {
-    this.isWriting = true;
+    this.wroteAt = performance.now();
+  }
+
+  /** In the middle of words whose field has gone. */
+  isLost(): boolean {
+    return this.wroteAt !== undefined && !isTextField(document.activeElement);
   }
 
   private isNowhere(): boolean {
@@ -229,18 +205,12 @@ export class KeyboardRules extends WindowKeyboard {
     return !activeElement || activeElement === document.body || activeElement === this.part;
   }
 
-  private isLost(): boolean {
-    return this.isWriting && !isTextField(document.activeElement);
-  }
-
   private follow(): void {
-    const { at, before } = this;
-    if (!at || !this.isNowhere()) return;
-    const moved = at.isConnected ? undefined : drawnAnew(at);
+    const { before, used } = this;
+    if (!used || !this.isNowhere()) return;
     // It was only moved, or switched off for a moment.
-    if (canTake(at)) at.focus({ preventScroll: true });
-    else if (before && canTake(before) && !this.isWriting) this.giveBack(before);
-    else if (moved) moved.focus({ preventScroll: true });
+    if (canTake(used)) used.focus({ preventScroll: true });
+    else if (before && canTake(before) && this.wroteAt === undefined) this.giveBack(before);
     else {
       const part = this.around.find(canTake);
       if (!part) return;
@@ -252,10 +222,8 @@ export class KeyboardRules extends WindowKeyboard {
   }
 
   private giveBack(to: HTMLElement): void {
-    this.isGivingBack = true;
     if (to === document.body) this.release();
     else to.focus({ preventScroll: true });
-    this.isGivingBack = false;
   }
 
   private type(event: KeyboardEvent): void {
@@ -266,71 +234,65 @@ export class KeyboardRules extends WindowKeyboard {
       return;
     }
     if (this.early.keep(event)) return;
-    const isText = isLetter(event) || event.key === ' ';
+    const { altKey, ctrlKey, key, metaKey, target, timeStamp } = event;
+    const isPause = timeStamp - (this.wroteAt ?? 0) > pauseMsecs;
     // Whoever has opened a call's menu by mouse and writes on has only looked: the next blank chooses nothing there.
-    if (isText && this.hasDecided && this.goesOn(event)) closeMenu();
+    if (this.isLost() && !isPause && (isLetter(event) || key === ' ')) closeMenu();
     this.follow();
-    const { altKey, ctrlKey, key, metaKey, target } = event;
     if (!frontOf(document.activeElement)) {
       // The next word, after a click on an empty place; letters find their way.
       if (key === ' ' && this.before) this.giveBack(this.before);
       this.before = undefined;
     }
-    const isEnter = key === 'Enter';
     const isInField = isTextField(document.activeElement);
-    const presses = isEnter || key === ' ';
-    if (!presses) this.lastLetter = event.timeStamp;
-    const isMeant = event.timeStamp - this.lastLetter > pauseMsecs && this.isLost() && !this.isNowhere();
-    const leaves = leavingKeys.test(key) || (!isInField && (altKey || ctrlKey || metaKey));
-    if (isMeant || leaves) this.isWriting = false;
-    else if (this.isLost() && (isEnter || isPrintable(event))) {
+    const isEnter = key === 'Enter';
+    const leads = leavingKeys.test(key) || (!isInField && key.startsWith('Arrow'));
+    if (leads) this.moves += 1;
+    // After a pause, a key on a button is meant for that.
+    const isMeant = altKey || ctrlKey || metaKey || (isPause && !this.isNowhere());
+    if (leads || (isMeant && !isInField)) this.wroteAt = undefined;
+    const isRest = this.isLost() && !isPause && (isEnter || isPrintable(event));
+    if (isRest || this.isSecondEnter(event)) {
       event.preventDefault();
       event.stopImmediatePropagation();
+      if (isLetter(event)) this.wroteAt = timeStamp;
       return;
     }
     // A new line in a text of several tells that it goes on.
-    if (isEnter) this.isWriting = false;
-    this.hasDecided = presses && (!isInField || (isEnter && target instanceof HTMLInputElement));
-    // What another key leads to at once, such as the next control, is where the person wants to be.
-    if (presses || this.isKeyPressed) return;
-    this.isKeyPressed = true;
-    setTimeout(() => {
-      this.isKeyPressed = false;
-    });
+    if (isEnter) this.wroteAt = undefined;
+    this.entered = isEnter && isInField ? event : undefined;
+    const isOfText = isInField && !(isEnter && target instanceof HTMLInputElement);
+    this.hasDecided = (isEnter || key === ' ') && !isOfText;
+  }
+
+  /** Whoever presses Enter twice at the end of a note means the note, and not the message behind it. */
+  private isSecondEnter({ key, target, timeStamp }: KeyboardEvent): boolean {
+    const { entered } = this;
+    const isElsewhere = !!entered && entered.target !== target && isTextField(document.activeElement);
+    return key === 'Enter' && isElsewhere && timeStamp - entered.timeStamp < doubleMsecs;
   }
 
   private wrote(target: EventTarget | null): void {
-    if (isTextField(target)) this.isWriting = true;
+    if (isTextField(target)) this.wroteAt = performance.now();
     this.hasDecided = false;
     this.moves += 1;
   }
 
   private arrive(target: HTMLElement): void {
-    if (this.isKeyPressed) this.moves += 1;
     if (target === this.part) return;
+    const { behindMenu, used } = this;
     const isInMenu = !!target.closest(menus);
-    const hasClosedMenu = this.isInMenu && !isInMenu;
-    if (isInMenu && !this.isInMenu) this.behindMenu = this.at;
-    // Mice lead to no button there: it was a key, maybe one that only the host sees.
-    const isByKey = !hasClosedMenu && !frontOf(this.at) && !isSpace(target);
-    if (target.closest(notices) && !isTextField(target) && isByKey) this.before = undefined;
-    this.at = target;
+    this.used = target;
     // What opened a menu may be gone when that closes.
     this.around = [...new Set([...partsAround(target), ...(isInMenu ? this.around : [])])];
-    this.isInMenu = isInMenu;
+    this.behindMenu = isInMenu ? (behindMenu ?? used ?? document.body) : undefined;
     this.part = undefined;
-    this.isWriting = isTextField(target);
-    // What is typed may wait for another field, which a menu has just opened.
-    if (this.isWriting && !this.isGivingBack) this.early.fieldArrived();
+    if (!target.closest('[role=menu]')) this.wroteAt = isTextField(target) ? performance.now() : undefined;
+    if (!behindMenu || isInMenu || isTextField(target)) return;
     // Menus give it to their button.
-    if (!this.isWriting && hasClosedMenu) {
-      const { before, behindMenu } = this;
-      const isUsed = isTextField(behindMenu) || (!!behindMenu && frontOf(target)?.contains(behindMenu));
-      const to = isUsed ? behindMenu : before;
-      if (to && canTake(to)) this.giveBack(to);
-      // What was chosen may close that field, and open another.
-      this.isWriting = false;
-    }
+    const isUsed = isTextField(behindMenu) || !!frontOf(target)?.contains(behindMenu);
+    const to = isUsed ? behindMenu : this.before;
+    if (to && canTake(to)) this.giveBack(to);
   }
 
   private press(event: MouseEvent): void {
@@ -339,16 +301,13 @@ export class KeyboardRules extends WindowKeyboard {
     const at = document.activeElement as HTMLElement;
     this.early.drop();
     // A click beside a menu only closes it.
-    const words = this.isWriting && isTextField(at) ? at : at.closest(menus) && this.before;
-    const isAmidWords = isTextField(at) || this.isLost();
+    const words = at.closest(menus) ? this.behindMenu : this.wroteAt !== undefined && isTextField(at) && at;
+    const isOfCall = isAside(target);
+    const goesOn = isOfCall && (isTextField(at) || this.isLost()) && !isOwnButton(target, at);
+    this.wroteAt = goesOn ? event.timeStamp : undefined;
     this.hasDecided = !writes(target);
     if (!this.hasDecided) this.moves += 1;
-    const isOfCall = isAside(target);
-    const staysAt = isOfCall || isBeside(event, at) ? at : undefined;
-    this.isWriting = isAmidWords && isOfCall && !isOwnButton(target, at);
-    this.left = isTextField(staysAt) ? staysAt : undefined;
-    this.leftForCall = isAmidWords && isOfCall ? event.timeStamp : Number.NEGATIVE_INFINITY;
-    if (staysAt) {
+    if (isOfCall || isBeside(event, at)) {
       event.preventDefault();
       if (!at.closest(`${notices}, ${menus}`)) this.before = at;
       return;
@@ -360,10 +319,10 @@ export class KeyboardRules extends WindowKeyboard {
     if (words && !front && (isEmpty || control.matches(texts))) this.before = words;
     if (!isEmpty) return;
     // A click beside all controls lets go of the last one, and stays in a form or a popup, but not in a call.
-    this.at = target.closest<HTMLElement>(forms) ?? undefined;
+    this.used = target.closest<HTMLElement>(forms) ?? undefined;
     this.part = front?.matches(popups) ? front : (control ?? undefined);
     if (this.part) this.part.tabIndex = -1;
     // What was to open there in the moment in which the call ended would have had a field for the next words.
-    this.isWriting = !!target.closest('.is-over');
+    if (target.closest('.is-over')) this.wroteAt = event.timeStamp;
   }
 }

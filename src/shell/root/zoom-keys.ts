@@ -17,6 +17,8 @@ export function registerZoomKeys(): void {
     'CmdOrCtrl+0': () => zoom.zoomReset(),
   };
   for (const [keys, action] of Object.entries(actions)) {
-    inject(DestroyRef).onDestroy(hotkeys.register(keys, action, { ignoreGraceTime: true }));
+    inject(DestroyRef).onDestroy(
+      hotkeys.register(keys, action, { ignoreGraceTime: true, inQuestions: true }),
+    );
   }
 }

@@ -10,7 +10,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { dialpadApp, type KeyReceiver } from '#features/calls/contract/dial-pad';
-import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { TranslateService } from '#foundation/contract/texts';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { HotkeyService } from '#ui/frame/contract/hotkeys';
@@ -114,8 +113,6 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
     return Math.max(0, (this.app.viewPortInfo().windowWidth - fieldWidth) / 2 - left);
   });
   private timer?: ReturnType<typeof setTimeout>;
-  /** What was typed elsewhere, as on a button of a form, came here by itself: nobody has said yet that it is to be called. */
-  private isStray = false;
 
   constructor() {
     this.app.setTitle('app.globalsearch.search', undefined, 'icon-search');
@@ -145,10 +142,7 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
       inject(InputSelectableService).register({
         appRef: this.app,
         globalPriority: 1,
-        selectInputField: () => {
-          this.focus();
-          this.isStray = true;
-        },
+        selectInputField: () => this.focus(),
         clearInputField: () => this.clear(),
       }),
     ];
@@ -160,7 +154,6 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
 
   /** Where there is no room for the field, one searches where one dials. */
   focus(): void {
-    this.isStray = false;
     if (untracked(this.layout.smallLayout)) {
       this.keyboard.openByKey(this.searchWhereOneDials());
       return;
@@ -202,7 +195,6 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   }
 
   protected reopen(): void {
-    this.isStray = false;
     if (this.term().trim() && !this.isOpen()) void this.updateSearchInPopup();
   }
 
@@ -231,12 +223,6 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
 
   /** Whoever is quicker than the pause gets what was typed, not what was found before. */
   private async enter(): Promise<void> {
-    const { isStray } = this;
-    this.isStray = false;
-    if (isStray && PhonenumberHelper.isValidPhoneNumber(this.term().trim())) {
-      await this.updateSearchInPopup();
-      return;
-    }
     const isSeen = this.isOpen() && untracked(this.request).searchTerm.trim() === this.term().trim();
     if (!isSeen) {
       if (await this.callTyped(() => this.clear())) return;

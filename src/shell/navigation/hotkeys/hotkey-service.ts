@@ -28,11 +28,15 @@ const pressesInfo: StoredSettingInfo<Readonly<Record<string, WindowHotkey>>> = {
 
 const log = getLogger('HotkeyService');
 
+const isInReach = ({ inQuestions }: Registered) =>
+  inQuestions || !document.querySelector('[role=alertdialog]');
+
 interface Registered extends Hotkey {
   readonly id: string;
   readonly run: () => void;
   readonly passOn: boolean;
   readonly global: boolean;
+  readonly inQuestions: boolean;
 }
 
 export interface HotkeySurroundings {
@@ -60,7 +64,9 @@ export class HotkeyServiceImpl extends HotkeyService {
       this.presses.on(() => {
         for (const hotkey of this.hotkeys) this.tellHost(hotkey);
       }),
-      around.windows?.onHotkey.on(({ hotkey }) => this.runAll(({ id }) => id === hotkey)) ?? (() => {}),
+      around.windows?.onHotkey.on(({ hotkey }) =>
+        this.runAll((known) => known.id === hotkey && isInReach(known)),
+      ) ?? (() => {}),
       around.global?.onPressed.on((accelerator) =>
         this.runAll((hotkey) => acceleratorOf(hotkey) === accelerator),
       ) ?? (() => {}),
@@ -77,9 +83,10 @@ export class HotkeyServiceImpl extends HotkeyService {
   register(text: string, action: () => void, options: HotkeyOptions = {}): Remover {
     const keys = parseHotkey(text);
     if (!keys) return () => {};
-    const { global = false, passOn = false, ignoreGraceTime = false } = options;
+    const { global = false, inQuestions = global, passOn = false, ignoreGraceTime = false } = options;
     const id = JSON.stringify({ keys: keys.keys, modifiers: keys.modifiers });
-    const hotkey = { ...keys, id, passOn, global, run: () => this.run(id, action, ignoreGraceTime) };
+    const run = () => this.run(id, action, ignoreGraceTime);
+    const hotkey = { ...keys, id, passOn, global, inQuestions, run };
     this.hotkeys.add(hotkey);
     this.tellHost(hotkey);
     if (global) this.changeGlobal('register', keys);
@@ -110,7 +117,7 @@ export class HotkeyServiceImpl extends HotkeyService {
         event.preventDefault();
         this.remember(hotkey, event);
       }
-      hotkey.run();
+      if (isInReach(hotkey)) hotkey.run();
     }
   }
 

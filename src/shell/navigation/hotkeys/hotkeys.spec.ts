@@ -1,6 +1,7 @@
 import { fireEvent } from '@testing-library/dom';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createTestStore } from '#features/settings/shared/testing';
+import { PlatformInfo } from '#foundation/contract/client';
 import { EventDispatcher } from '#foundation/contract/events';
 import type { HotkeyPress } from '#host/contract/windows';
 import { acceleratorOf, parseHotkey, toHotkey } from '#ui/frame/contract/hotkey-text';
@@ -95,6 +96,34 @@ describe('hotkeys of a window', () => {
     fireEvent.keyDown(document.body, { ...pressed, key: '!', code: 'Digit1', keyCode: 49 });
     expect(plus.action).toHaveBeenCalledTimes(1);
     expect(one.action).not.toHaveBeenCalled();
+  });
+
+  it('take a sign that a Mac writes only with Option', () => {
+    const mac = vi.spyOn(PlatformInfo, 'isMac').mockReturnValue(true);
+    const back = actionFor('CmdOrCtrl+[');
+    const press = { metaKey: true, altKey: true, code: 'Digit5', keyCode: 53 };
+    fireEvent.keyDown(document.body, { ...press, key: '5' });
+    expect(back.action).not.toHaveBeenCalled();
+    fireEvent.keyDown(document.body, { ...press, key: '[' });
+    expect(back.action).toHaveBeenCalledOnce();
+    mac.mockRestore();
+  });
+
+  it('lead nowhere behind an open question, which keys of all programs pass', () => {
+    const keys = [
+      actionFor('Ctrl+K'),
+      actionFor('F9', { global: true }),
+      actionFor('F8', { inQuestions: true }),
+    ];
+    document.body.innerHTML = '<p role="alertdialog"></p>';
+    const reached = [{ key: 'k', ctrlKey: true }, { key: 'F9' }, { key: 'F8' }].filter((key) =>
+      fireEvent.keyDown(document.body, key),
+    );
+    document.body.replaceChildren();
+    for (const { remove } of keys) remove();
+    // Nor do they reach the browser.
+    expect(reached).toEqual([]);
+    expect(keys.map(({ action }) => action.mock.calls.length)).toEqual([0, 1, 1]);
   });
 
   it('know digits where Shift makes signs of them, and never take a part for the whole', () => {

@@ -117,19 +117,20 @@ export function matchesHotkey(
   { altKey, ctrlKey, metaKey, shiftKey } = modifiersOf(hotkey),
 ): boolean {
   const [key] = toHotkey(event).keys;
+  const isSign = writesSign(event, hotkey.keys.at(-1));
   // Where Shift makes a sign of a digit, the digit is meant as well.
   const isPressed = (wanted: string) =>
     wanted === key || wanted === event.key.toLowerCase() || event.code === `Digit${wanted}`;
   return (
     hotkey.keys.every(isPressed) &&
-    event.altKey === altKey &&
+    (event.altKey === altKey || (event.altKey && metaKey && isSign)) &&
     event.ctrlKey === ctrlKey &&
     event.metaKey === metaKey &&
-    (event.shiftKey === shiftKey || (event.shiftKey && writesSign(event, hotkey.keys.at(-1))))
+    (event.shiftKey === shiftKey || (event.shiftKey && isSign))
   );
 }
 
-/** Some keyboards write this sign or digit only with Shift, which then says nothing more. */
+/** Some keyboards write this sign or digit only with Shift, or Option on a Mac, which then says nothing more. */
 function writesSign({ key }: KeyboardEvent, wanted: string | undefined): boolean {
   return /^[^\p{L}\s]$/u.test(key) && (namedKeys[key] ?? key) === wanted;
 }

@@ -16,6 +16,8 @@ export interface HotkeyOptions {
   readonly passOn?: boolean;
   /** Runs as often as the keys are pressed, however quickly; for steps such as zooming. */
   readonly ignoreGraceTime?: boolean;
+  /** Also while a question is open, which other keys of this window would leave. */
+  readonly inQuestions?: boolean;
 }
 
 /**
