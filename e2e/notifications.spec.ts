@@ -96,3 +96,28 @@ it.runIf(ownServer)('messages leave the field in sight in which one types', asyn
     .toBeGreaterThan(0);
   expect(await field.evaluate((element) => element === document.activeElement)).toBe(true);
 });
+
+it.runIf(ownServer)('a message is heard once, however many tabs are open', async () => {
+  const countSounds = () => {
+    const { play } = HTMLMediaElement.prototype;
+    const page = globalThis as { sounds?: number };
+    page.sounds = 0;
+    HTMLMediaElement.prototype.play = function () {
+      if (this.src.includes('nachricht')) page.sounds!++;
+      return play.call(this);
+    };
+  };
+  const first = await app.open({ user: users[0] }, '', countSounds);
+  await mainWindow(first).waitFor();
+  const second = await first.context().newPage();
+  await second.addInitScript(countSounds);
+  await second.goto(first.url());
+  await mainWindow(second).waitFor();
+  await app.server.control.writeChat({ from: 'jonas', to: 'anna', text: 'Bist du da?' });
+  const sounds = [first, second].map(async (page) => {
+    await page.getByRole('status').filter({ hasText: 'Bist du da?' }).waitFor();
+    return page.evaluate(() => (globalThis as { sounds?: number }).sounds!);
+  });
+  expect((await Promise.all(sounds)).toSorted()).toEqual([0, 1]);
+  await second.close();
+});

@@ -21,8 +21,9 @@ import { carriedCall } from '#features/calls/phone/carried-call';
 import { playTone } from '#features/calls/placing/dtmf-tone';
 import { partyPresenter } from '#features/calls/shared/names-of-parties';
 import { AudioNotificationSettingsServiceImpl } from '#features/calls/sounds/sound-settings-service';
-import { ChatService } from '#features/chat/contract/chat';
 import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
+import { typeEnabled } from '#features/notifications/display/selection';
+import { silence } from '#features/notifications/display/wishes';
 import { callBridge, createBridge } from '#features/phone-shell/bridge/bridges';
 import { MobileAppMediaService } from '#features/phone-shell/integration/mobile-app-media';
 import {
@@ -72,11 +73,13 @@ import { WindowManagementService } from '#host/contract/windows';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { LayoutManager } from '#ui/frame/contract/layout';
+import type { AppNotification } from '#ui/frame/contract/notification';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { injectSetting, SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { isGuest } from '../contract/guest';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { LastUsedTab } from './last-used-tab';
 
 const log = getLogger('CallServices');
 
@@ -346,12 +349,19 @@ export const callTable: PlacementTable = [
     create: () => {
       const settings = inject(AudioNotificationSettingsService).audioNotificationSettings;
       const tones = new RingToneServiceImpl(settings);
-      const { onGlobalUnreadMessageCount } = inject(ChatService);
-      const messages = new MessageSound({ settings, clock: systemClock, isInCall: () => tones.callOpen });
+      const { onChanged } = inject(NotificationService);
+      const ofChats = (one: AppNotification) => typeEnabled(one, { ...silence, chat: true });
+      const { isThis: isLastUsed } = inject(LastUsedTab);
+      const messages = new MessageSound({
+        settings,
+        clock: systemClock,
+        isInCall: () => tones.callOpen,
+        isHeardElsewhere: () => !isLastUsed.value,
+      });
       // Phones tell of messages by themselves.
       if (!phone) {
         inject(DestroyRef).onDestroy(
-          onGlobalUnreadMessageCount.on((count) => messages.updateUnreadMessagesCount(count)),
+          onChanged.on((notifications) => messages.follow(notifications.filter(ofChats))),
         );
       }
       return tones;

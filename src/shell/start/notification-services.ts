@@ -1,4 +1,5 @@
 import { DestroyRef, Injector, inject } from '@angular/core';
+import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import type { Call } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
@@ -39,6 +40,7 @@ import { WindowManagementService } from '#host/contract/windows';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { LastUsedTab } from './last-used-tab';
 import { roomEntrance } from './room-entrance';
 
 const inTeams = EmbeddedInfo.embeddedType === 'Teams';
@@ -125,8 +127,9 @@ function createDesktopNotifications(): DesktopNotificationService {
   const windows = inject(WindowManagementService, { optional: true });
   const avatars = inject(AvatarInfoService, { optional: true });
   const attention = windows ? undefined : followAttention();
+  const { isThis: isLastUsed } = inject(LastUsedTab);
   const displayed = attention
-    ? createExternalDisplay(() => !attention.value, [attention])
+    ? createExternalDisplay(() => !attention.value && !!isLastUsed.value, [attention, isLastUsed])
     : createExternalDisplay(({ externalNotificationMode }) => externalNotificationMode.value === 'NativeOs');
   inject(DestroyRef).onDestroy(() => displayed.destroy());
   const calls = inject(CallControlService);
@@ -195,6 +198,11 @@ export const notificationTable: PlacementTable = [
         markRead: messageReader(),
         clock: systemClock,
       }),
+  }),
+  place({
+    key: LastUsedTab,
+    seats: sessionSeats.desktopNotifications,
+    create: () => new LastUsedTab(inject(ApiClientService).baseUrl),
   }),
   place({
     key: DesktopNotificationService,

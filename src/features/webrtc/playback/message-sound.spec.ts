@@ -3,64 +3,34 @@ import { type AudioNotificationSettings, defaultSounds } from '#features/calls/c
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { MessageSound } from './message-sound';
 
-type Step = readonly [atMsecs: number, unread: number];
+type Step = readonly [atMsecs: number, shown: string];
+
+const another: readonly Step[] = [
+  [10_000, 'a'],
+  [20_000, 'ab'],
+];
 
 it.each<[string, readonly Step[], number, Partial<AudioNotificationSettings>?, boolean?]>([
-  [
-    'for each new message',
-    [
-      [0, 2],
-      [10_000, 3],
-      [20_000, 4],
-    ],
-    2,
-  ],
+  ['for each that is new', another, 2],
   [
     'once for many in a row',
     [
-      [0, 2],
-      [10_000, 3],
-      [11_000, 4],
+      [10_000, 'a'],
+      [11_000, 'ab'],
     ],
     1,
   ],
   [
-    'not for reading',
+    'not when one goes',
     [
-      [0, 2],
-      [10_000, 1],
-    ],
-    0,
-  ],
-  [
-    'not during a call',
-    [
-      [0, 2],
-      [10_000, 3],
-    ],
-    0,
-    {},
-    true,
-  ],
-  [
-    'during a call for who wants it',
-    [
-      [0, 2],
-      [10_000, 3],
+      [10_000, 'ab'],
+      [20_000, 'b'],
     ],
     1,
-    { chatMessageNotificationInCallEnabled: true },
-    true,
   ],
-  [
-    'never for who wants silence',
-    [
-      [0, 2],
-      [10_000, 3],
-    ],
-    0,
-    { chatMessageNotificationSoundEnabled: false },
-  ],
+  ['not during a call', another, 0, {}, true],
+  ['during a call for who wants it', another, 2, { chatMessageNotificationInCallEnabled: true }, true],
+  ['never for who wants silence', another, 0, { chatMessageNotificationSoundEnabled: false }],
 ])('is heard %s', (_, steps, expected, settings = {}, isInCall = false) => {
   const play = vi.fn();
   let now = 0;
@@ -69,12 +39,13 @@ it.each<[string, readonly Step[], number, Partial<AudioNotificationSettings>?, b
       settings: new DataEventDispatcher({ ...defaultSounds, ...settings }),
       clock: { now: () => now, after: () => () => {} },
       isInCall: () => isInCall,
+      isHeardElsewhere: () => false,
     },
     play,
   );
-  for (const [time, count] of steps) {
+  for (const [time, shown] of steps) {
     now = time;
-    sound.updateUnreadMessagesCount(count);
+    sound.follow([...shown].map((id) => ({ id })));
   }
   expect(play).toHaveBeenCalledTimes(expected);
 });

@@ -7,11 +7,13 @@ interface Surroundings {
   readonly settings: IDataEvent<AudioNotificationSettings>;
   readonly clock: Clock;
   isInCall(): boolean;
+  /** Another tab plays it. */
+  isHeardElsewhere(): boolean;
 }
 
-/** Lets chat messages be heard that nobody has read yet. */
+/** Lets each new notification be heard. */
 export class MessageSound {
-  private count = Number.POSITIVE_INFINITY;
+  private told: readonly string[] = [];
   private lastPlayed = 0;
 
   constructor(
@@ -19,13 +21,13 @@ export class MessageSound {
     private readonly play: PlayTone = playOnce(),
   ) {}
 
-  /** What was unread before the first report is no news. */
-  updateUnreadMessagesCount(count: number): void {
-    const isNew = count > this.count;
-    this.count = count;
-    const { settings, clock, isInCall } = this.around;
+  follow(notifications: readonly { readonly id: string }[]): void {
+    const ids = notifications.map(({ id }) => id);
+    const isNew = ids.some((id) => !this.told.includes(id));
+    this.told = ids;
+    const { settings, clock, isHeardElsewhere, isInCall } = this.around;
     const { value: sounds } = settings;
-    if (!isNew || !sounds?.chatMessageNotificationSoundEnabled) return;
+    if (!isNew || isHeardElsewhere() || !sounds?.chatMessageNotificationSoundEnabled) return;
     if (isInCall() && !sounds.chatMessageNotificationInCallEnabled) return;
     if (clock.now() - this.lastPlayed < sounds.chatMessageNotificationSpamMs) return;
     this.lastPlayed = clock.now();
