@@ -20,13 +20,12 @@ describe.runIf(ownServer)('a timeline', () => {
     await expectAccessible(page, 'app-timeline');
     await app.photograph(page, 'timeline');
 
-    // Whoever turns to a missed call has seen it.
-    await page.getByRole('button', { name: 'Verpasste Anrufe: 1' }).waitFor();
+    // Whoever turns to a missed call has seen it, but not yet heard its message.
+    const waiting = (count: number) =>
+      page.getByRole('button', { name: `Verpasste Anrufe, Sprachnachrichten und Faxe: ${count}` }).waitFor();
+    await waiting(2);
     await call.getByText('Verpasster Anruf').click();
-    await page
-      .getByRole('button', { name: 'Anrufe', exact: true })
-      .and(page.locator(':has(.icon-phone)'))
-      .waitFor();
+    await waiting(1);
 
     await control.writeChat({ from: 'jonas', to: 'lena', text: 'Noch eine Frage dazu', times: 15 });
     const timeline = page.locator('app-timeline');

@@ -57,6 +57,7 @@ export const sessionSeats = {
   /** Apps of phones lose their page's databases now and then, so there the storage has to do. */
   indexedDb: { Browser: inPhone ? 'none' : 'own', other: 'own' },
   timeline: { Tq: 'own', Browser: 'own', other: 'none' },
+  missedAndUnread: { Api: 'serve', Browser: 'own', Login: 'none', other: api },
   timelineOpen: { Api: 'none', Login: 'none', other: 'own' },
   logout: { Api: 'serve', Browser: 'own', Login: 'none', other: api },
   rights: { Api: 'serve', Browser: 'own', other: api },

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
 import type { Call } from '#features/calls/contract/call-model';
 import { DataEventDispatcher } from '#foundation/contract/events';
-import { tellHostOfMessages, tellHostOfTelephone } from './host-state';
+import { tellHostOfTelephone, tellHostOfWaiting } from './host-state';
 
 it('tells the host of the telephone, until the logout', () => {
   const host = { setRinging: vi.fn(), setInCall: vi.fn(), setDoNotDisturb: vi.fn() };
@@ -27,11 +27,11 @@ it('tells the host of the telephone, until the logout', () => {
   expect(told()).toEqual([false, false, false]);
 });
 
-it('tells the host how many messages wait, until the logout', () => {
+it('tells the host how much waits, until the logout', () => {
   const host = { setBadgeCount: vi.fn() };
-  const onGlobalUnreadMessageCount = new DataEventDispatcher(2);
-  const stop = tellHostOfMessages(host, { onGlobalUnreadMessageCount });
-  onGlobalUnreadMessageCount.trigger(3);
+  const onAllWaiting = new DataEventDispatcher(2);
+  const stop = tellHostOfWaiting(host, { onAllWaiting });
+  onAllWaiting.trigger(3);
   stop();
   expect(host.setBadgeCount.mock.calls).toEqual([[2], [3], [0]]);
 });

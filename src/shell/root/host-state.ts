@@ -1,7 +1,7 @@
 import type { CallControlService } from '#features/calls/contract/calls';
-import type { ChatService } from '#features/chat/contract/chat';
 import type { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { quietLines } from '#features/settings/shared/quiet-lines';
+import type { VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
 import type { Remover } from '#foundation/contract/events';
 import type { HostProcessService } from '#host/contract/host-process';
 
@@ -34,12 +34,12 @@ export function tellHostOfTelephone(
   };
 }
 
-/** The icon shows how many messages wait for the user. */
-export function tellHostOfMessages(
+/** The icon shows how much waits for the user. */
+export function tellHostOfWaiting(
   host: Pick<HostProcessService, 'setBadgeCount'>,
-  { onGlobalUnreadMessageCount }: Pick<ChatService, 'onGlobalUnreadMessageCount'>,
+  { onAllWaiting }: Pick<VoipMissedAndUnreadService, 'onAllWaiting'>,
 ): Remover {
-  const remove = onGlobalUnreadMessageCount.on((count) => host.setBadgeCount(count));
+  const remove = onAllWaiting.on((count) => host.setBadgeCount(count));
   return () => {
     remove();
     host.setBadgeCount(0);

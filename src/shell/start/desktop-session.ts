@@ -5,13 +5,13 @@ import { Pvx2ClientUpdateInfoRequest } from '#api/messages/client-updates';
 import { askForLogin } from '#features/addressbooks/notices/ask-for-login';
 import { CallControlService } from '#features/calls/contract/calls';
 import { NumberContextHelper } from '#features/calls/contract/number-context';
-import { ChatService } from '#features/chat/contract/chat';
 import { allowHeadsets } from '#features/headsets/create-headset-integration';
 import { tellOfDownloads } from '#features/notifications/desktop/downloads';
 import { UpdateNotifications } from '#features/notifications/desktop/updates';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { tellHostOfSettings } from '#features/settings/desktop/host-settings';
 import { rememberWindowOpenState } from '#features/settings/desktop/remember-windows';
+import { VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
 import { systemClock } from '#foundation/clock';
 import { environment, PlatformInfo } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
@@ -31,7 +31,7 @@ import { ZoomService } from '#ui/frame/contract/zoom';
 import { downloadInstaller, type InstallerPlatform } from '#ui/frame/shared/installer';
 import { tellHostOfCalls } from '../root/call-information';
 import { noReminder, remindOfHiddenWindows } from '../root/hidden-windows';
-import { tellHostOfMessages, tellHostOfTelephone } from '../root/host-state';
+import { tellHostOfTelephone, tellHostOfWaiting } from '../root/host-state';
 import { UpdateDelay } from '../root/update-delay';
 
 const log = getLogger('DesktopSession');
@@ -58,7 +58,7 @@ export function startDesktopSession(notifications: NotificationService): void {
   ends.onDestroy(rememberWindowOpenState(notifications, inject(WindowManagementService), store));
   ends.onDestroy(tellHostOfCalls(host, calls));
   ends.onDestroy(tellHostOfTelephone(process, calls, inject(VoipSettingsInfoService)));
-  ends.onDestroy(tellHostOfMessages(process, inject(ChatService)));
+  ends.onDestroy(tellHostOfWaiting(process, inject(VoipMissedAndUnreadService)));
 }
 
 function followAddressbooks(notifications: NotificationService): void {

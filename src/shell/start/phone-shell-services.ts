@@ -32,6 +32,7 @@ import {
   notificationBridgeDescription,
   publishNotices,
 } from '#features/phone-shell/services/notification-bridge';
+import { VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { systemClock } from '#foundation/clock';
 import { MobileNativeHelper } from '#foundation/platform/shell';
@@ -118,6 +119,7 @@ function surroundings(): IntegrationSurroundings {
     recentChats: inject(RecentChatsService),
     avatars: inject(AvatarInfoService),
     chat: inject(ChatService),
+    waiting: inject(VoipMissedAndUnreadService).onAllWaiting,
     onMfaResolved: approvals.onMfaResolved,
     sounds: inject(AudioNotificationSettingsService),
     dark: DarkModeHelper.darkModeBool,

@@ -7,10 +7,11 @@ import { LoginService } from '#api/contract/login';
 import type { HistoryCall } from '#api/messages/call-history';
 import { CachingLocalAddressbookService } from '#features/addressbooks/contract/number-owners';
 import { JournalDrafts } from '#features/call-screens/shared/journal-drafts';
+import { ChatService } from '#features/chat/contract/chat';
 import { PresenceService } from '#features/people/contract/presence';
 import { VcardService } from '#features/people/contract/vcards';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
-import { VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
+import { missedAndUnreadDescription, VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
 import { TimelineOpenService } from '#features/timeline/contract/open';
 import { PhoneNumberService } from '#features/timeline/contract/phone-numbers';
 import { ChatTimelineEntryService } from '#features/timeline/contract/sources';
@@ -132,7 +133,12 @@ export const timelineTable: PlacementTable = [
   }),
   place({
     key: VoipMissedAndUnreadService,
-    seats: sessionSeats.timeline,
-    create: () => new VoipMissedAndUnreadServiceImpl(inject(ApiClientService)),
+    seats: sessionSeats.missedAndUnread,
+    description: missedAndUnreadDescription,
+    create: () =>
+      new VoipMissedAndUnreadServiceImpl(
+        inject(ApiClientService),
+        inject(ChatService).onGlobalUnreadMessageCount,
+      ),
   }),
 ];

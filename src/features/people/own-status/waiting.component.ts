@@ -29,16 +29,8 @@ export class WaitingForMeComponent {
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService, { optional: true });
   private readonly activeCalls = inject(OpenActiveCallsService, { optional: true });
-  private readonly chat = inject(ChatService);
-  private readonly messages = dataEventToSignal(this.chat.onGlobalDirectUnreadMessageCount);
-  private readonly inRooms = dataEventToSignal(this.chat.onGlobalChatRoomUnreadMessageCount);
-  private readonly phone = dataEventToSignal(inject(VoipMissedAndUnreadService).onMissedAndUnread);
-
-  private readonly mine = computed(() => {
-    const { calls = 0, voiceBoxMessages = 0 } = this.phone() ?? {};
-    return calls + voiceBoxMessages + (this.messages() ?? 0);
-  });
-  protected readonly all = computed(() => this.mine() + (this.inRooms() ?? 0));
+  private readonly inRooms = dataEventToSignal(inject(ChatService).onGlobalChatRoomUnreadMessageCount);
+  protected readonly all = dataEventToSignal(inject(VoipMissedAndUnreadService).onAllWaiting);
   protected readonly label = computed(() => (this.all() ? 'people.ownStatus.waiting' : 'people.history'));
 
   protected open(): void {
@@ -47,9 +39,8 @@ export class WaitingForMeComponent {
       return;
     }
     const rooms = [...(this.rooms.roomPresences.value?.values() ?? [])];
-    const room = this.mine()
-      ? undefined
-      : rooms.find(({ numberOfNotifications }) => numberOfNotifications > 0);
+    const isForMe = (this.all() ?? 0) > (this.inRooms() ?? 0);
+    const room = isForMe ? undefined : rooms.find(({ numberOfNotifications }) => numberOfNotifications > 0);
     void (room ? this.timelines?.openForRoom(room.jid) : this.timelines?.openMyTimeline());
   }
 }

@@ -41,7 +41,9 @@ export interface IntegrationSurroundings {
 
   readonly recentChats: RecentChatsService;
   readonly avatars: AvatarInfoService;
-  readonly chat: Pick<ChatService, 'onMarkRead' | 'onGlobalUnreadMessageCount'>;
+  readonly chat: Pick<ChatService, 'onMarkRead'>;
+  /** What the phone's own icon shows. */
+  readonly waiting: IDataEvent<number>;
   readonly onMfaResolved: IEvent<ResolvedMfaNotification>;
   readonly sounds: Pick<AudioNotificationSettingsService, 'audioNotificationSettings'>;
   readonly dark: IDataEvent<boolean>;
@@ -195,7 +197,7 @@ export abstract class NativeIntegrationServiceBase extends NativeIntegrationServ
 
   /** Keeps the phone informed of what it shows in places of its own. */
   private tellPhone(bridge: CallBridge): void {
-    const { call, recentChats, chat, push, onMfaResolved, sounds, dark } = this.around;
+    const { call, recentChats, chat, waiting, push, onMfaResolved, sounds, dark } = this.around;
     this.addEnd(
       call.calls.ownActiveCalls.on((list) => {
         this.callList.enqueue(list);
@@ -203,7 +205,7 @@ export abstract class NativeIntegrationServiceBase extends NativeIntegrationServ
       }),
       recentChats.onRecentChats.on((chats) => void this.tellContacts(chats)),
       chat.onMarkRead.on(({ jid }) => push.dismissNotifications({ jid })),
-      chat.onGlobalUnreadMessageCount.on((count) => this.updateBadgeCount(count)),
+      waiting.on((count) => this.updateBadgeCount(count)),
       onMfaResolved.on(({ insecureUuid }) => {
         if (insecureUuid) push.dismissNotifications({ insecureUuid });
       }),

@@ -1,18 +1,15 @@
-import { computed, inject, type Signal } from '@angular/core';
+import { inject, type Signal } from '@angular/core';
 import type { HistoryCall } from '#api/messages/call-history';
 import type { IDataEvent } from '#foundation/contract/events';
+import { dataEvent, describeService, oneWay } from '#foundation/contract/messaging';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 
 /** How much waits for the user. */
-export interface MissedAndUnread {
-  readonly calls: number;
-  readonly voiceBoxMessages: number;
-  readonly faxMessages: number;
-}
-
-/** What the user has not seen yet of the calls to them. */
 export abstract class VoipMissedAndUnreadService {
-  abstract readonly onMissedAndUnread: IDataEvent<MissedAndUnread>;
+  /** Missed calls, voice messages that nobody has heard, and new faxes. */
+  abstract readonly onMissedAndUnread: IDataEvent<number>;
+  /** These and the chat messages. */
+  abstract readonly onAllWaiting: IDataEvent<number>;
   /** The server has refused to count, which is not the same as nothing. */
   abstract readonly isUnknown: IDataEvent<boolean>;
   /** Calls that began later are new. */
@@ -25,8 +22,17 @@ export abstract class VoipMissedAndUnreadService {
   abstract markSeen(calls: readonly Pick<HistoryCall, 'startTime' | 'openTime'>[]): void;
 }
 
+export const missedAndUnreadDescription = describeService(VoipMissedAndUnreadService, 'missedAndUnread', {
+  onMissedAndUnread: dataEvent(),
+  onAllWaiting: dataEvent(),
+  isUnknown: dataEvent(),
+  onLastSeenCallDateChange: dataEvent(),
+  seenCalls: dataEvent(),
+  updateLastSeenCallDate: oneWay(),
+  markSeen: oneWay(),
+});
+
 /** For the ways that lead to the calls. */
 export function countMissedCalls(): Signal<number> {
-  const waiting = dataEventToSignal(inject(VoipMissedAndUnreadService).onMissedAndUnread);
-  return computed(() => waiting()?.calls ?? 0);
+  return dataEventToSignal(inject(VoipMissedAndUnreadService).onMissedAndUnread, { initialValue: 0 });
 }

@@ -2,26 +2,35 @@ import type { Subscription } from 'rxjs';
 import { VoipMissedAndUnreadClientService } from '#api/clients/functions';
 import { type ApiClientService, askAgain } from '#api/contract/api-client';
 import type { HistoryCall } from '#api/messages/call-history';
-import { VoipMarkSeenRequest, VoipMissedAndUnreadInfoRequest } from '#api/messages/telephony-settings';
-import { DataEventDispatcher } from '#foundation/contract/events';
+import {
+  VoipMarkSeenRequest,
+  VoipMissedAndUnreadInfoRequest,
+  type VoipMissedAndUnreadInfoResponse,
+} from '#api/messages/telephony-settings';
+import { DataEventDispatcher, type IDataEvent, type Remover } from '#foundation/contract/events';
 import { getLogger } from '#foundation/contract/logging';
-import { type MissedAndUnread, VoipMissedAndUnreadService } from '../contract/missed';
+import { VoipMissedAndUnreadService } from '../contract/missed';
 
 const log = getLogger('VoipMissedAndUnreadService');
 
 export class VoipMissedAndUnreadServiceImpl extends VoipMissedAndUnreadService {
-  readonly onMissedAndUnread = new DataEventDispatcher<MissedAndUnread>();
+  readonly onMissedAndUnread = new DataEventDispatcher<number>();
+  readonly onAllWaiting = new DataEventDispatcher(0);
   readonly isUnknown = new DataEventDispatcher(false);
   readonly onLastSeenCallDateChange = new DataEventDispatcher<Date>();
   readonly seenCalls = new DataEventDispatcher<ReadonlySet<number>>(new Set());
   /** Those of them that the server counts: nobody has answered, not even a machine. */
   private unanswered: ReadonlySet<number> = new Set();
-  private told: MissedAndUnread | undefined;
+  private told: VoipMissedAndUnreadInfoResponse | undefined;
   private readonly client: VoipMissedAndUnreadClientService;
   private readonly running: Subscription;
+  private readonly removers: readonly Remover[];
 
-  constructor(api: ApiClientService) {
+  constructor(api: ApiClientService, messages: IDataEvent<number>) {
     super();
+    const add = () =>
+      this.onAllWaiting.triggerIfChanged((messages.value ?? 0) + (this.onMissedAndUnread.value ?? 0));
+    this.removers = [messages.on(add), this.onMissedAndUnread.on(add)];
     this.client = new VoipMissedAndUnreadClientService(api);
     const observe = () => this.client.observeRequestMissedVoip(new VoipMissedAndUnreadInfoRequest());
     this.running = api
@@ -32,16 +41,17 @@ export class VoipMissedAndUnreadServiceImpl extends VoipMissedAndUnreadService {
           this.isUnknown.trigger(true);
         }),
       )
-      .subscribe(({ calls, voiceBoxMessages, faxMessages, lastSeenCallDate }) => {
+      .subscribe((told) => {
         this.isUnknown.triggerIfChanged(false);
-        this.told = { calls, voiceBoxMessages, faxMessages };
-        if (lastSeenCallDate) this.onLastSeenCallDateChange.triggerIfChanged(lastSeenCallDate);
+        this.told = told;
+        if (told.lastSeenCallDate) this.onLastSeenCallDateChange.triggerIfChanged(told.lastSeenCallDate);
         this.update(this.seenCalls.value ?? []);
       });
   }
 
   destroy(): void {
     this.running.unsubscribe();
+    for (const remove of this.removers) remove();
   }
 
   markSeen(calls: readonly Pick<HistoryCall, 'startTime' | 'openTime'>[]): void {
@@ -57,8 +67,9 @@ export class VoipMissedAndUnreadServiceImpl extends VoipMissedAndUnreadService {
     this.unanswered = new Set([...this.unanswered].filter(isLater));
     this.seenCalls.triggerIfChanged(later);
     if (!this.told) return;
+    const { voiceBoxMessages, faxMessages } = this.told;
     const calls = Math.max(0, this.told.calls - this.unanswered.size);
-    this.onMissedAndUnread.triggerIfChanged({ ...this.told, calls });
+    this.onMissedAndUnread.triggerIfChanged(calls + voiceBoxMessages + faxMessages);
     if (later.size && !calls) this.updateLastSeenCallDate(Math.max(...later));
   }
 
