@@ -4,7 +4,6 @@ import { vcardScannerApp } from '#features/admin-organisation/contract/vcard-sca
 import { showCallCards } from '#features/call-screens/show-call-cards';
 import { callCenterApps } from '#features/callcenter/contract/apps';
 import { chatApps } from '#features/chat/contract/apps';
-import { ChatService } from '#features/chat/contract/chat';
 import { registerDocumentation } from '#features/documentation/register-documentation';
 import { CustomBrandingService } from '#features/login/branding/branding-service';
 import { notificationViewerApp } from '#features/notifications/area/viewer-app';
@@ -12,6 +11,7 @@ import { peopleApps } from '#features/people/contract/apps';
 import { NativeIntegrationService } from '#features/phone-shell/contract/native-integration';
 import { loginOtherDeviceApp } from '#features/phone-shell/other-device/login-other-device-app';
 import { permissionsApp } from '#features/settings/contract/apps';
+import { VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
 import { registerTimelines } from '#features/timeline/register-timelines';
 import { systemClock } from '#foundation/clock';
 import { readingPaceMsecs } from '#foundation/contract/events';
@@ -36,6 +36,7 @@ import { registerEntities } from './entities';
 import { registerHostLinks } from './host-links';
 import { offerInstallation } from './install-offer';
 import { loadAhead } from './load-ahead';
+import { offerLoginPage } from './login-link';
 import { tellOfMissingParts } from './missing-parts';
 import { tidyTabs } from './tidy-tabs';
 import { leadBack } from './way-back';
@@ -68,14 +69,15 @@ export async function openMainWindow(): Promise<void> {
   loadAhead();
   tellOfMissingParts(layout);
   leadBack();
+  void offerLoginPage(layout);
   void offerInstallation(inject(CustomBrandingService).onCustomBranding.value?.customInstallManual);
   inject(DestroyRef).onDestroy(tidyTabs(layout, systemClock, globalThis.hostApi?.process));
   const title = inject(WindowTitleService);
   effect(() => title.setCenterAppName(layout.centerAppRef()?.titleInfo()));
   // At once, as an effect may wait a minute while the window is hidden.
-  const unread = inject(ChatService).onGlobalUnreadMessageCount;
+  const waiting = inject(VoipMissedAndUnreadService).onAllWaiting;
   // Browsers take long to change a title, and hundreds of messages may come at once.
-  inject(DestroyRef).onDestroy(unread.rateLimited(readingPaceMsecs, (count) => title.setBadgeCount(count)));
+  inject(DestroyRef).onDestroy(waiting.rateLimited(readingPaceMsecs, (count) => title.setBadgeCount(count)));
   const openAtLogin = inject(OpenAtLoginService);
   const whatsNew = inject(WhatsNewService);
   const phone = inject(NativeIntegrationService, { optional: true });
