@@ -111,9 +111,10 @@ describe.runIf(ownServer)('in the sample company', () => {
     expect(await page.getByText('Nachtdienst').count()).toBe(0);
   });
 
-  it('the link of a mail leads to a new password', async () => {
+  it('the link of a mail leads to a new password, also where one is still logged in', async () => {
     const { id } = await app.server.control.startPasswordReset({ user: 'david' });
-    const page = await app.open({}, `?resetId=${id}`);
+    const page = await app.open({ user: anna }, `?resetId=${id}`);
+    await page.getByRole('button', { name: 'Abmelden und neues Passwort wählen' }).click();
     await page.getByLabel('Neues Passwort', { exact: true }).fill('new secret');
     await page.getByLabel('Neues Passwort wiederholen').fill('new secret');
     await page.getByRole('button', { name: 'Passwort speichern' }).click();

@@ -25,7 +25,8 @@ it.runIf(ownServer)(
     await page.keyboard.press('Tab');
     await page.keyboard.press('Space');
     await page.keyboard.press('Shift+Tab');
-    await page.keyboard.type(sampleCode);
+    // As apps show it.
+    await page.keyboard.type(sampleCode.replace(/^.../, '$& '));
     await page.keyboard.press('Enter');
     await greeting.waitFor();
 

@@ -18,6 +18,7 @@ it.each<[string, LoginFailures, string[]]>([
     { connectionFailed: true, loginsFailed: { success: false, error: 'TIMEOUT' } },
     ['connectionFailed'],
   ],
+  ['a server that was away', { loginsFailed: { success: false, error: 'TIMEOUT' } }, ['noAnswer']],
   ['plain rules', rules({ minChars: 8 }), ['passwordLength 8']],
   [
     'a server that is too old, however it shows',

@@ -38,30 +38,29 @@ const error = (key: string, place?: ErrorPlace, ...args: readonly unknown[]): Lo
 
 /** Every present failure, always in the same order. */
 export function determineLocalizedErrorMessages(failures: LoginFailures): LoginError[] {
-  const { loginsFailed } = failures;
-  const messages = [
-    failures.connectionFailed && error('connectionFailed'),
+  const { connectionFailed, loginsFailed, serverVersionInsufficient } = failures;
+  // A server that is too old does answer, only not in a way that helps; and a missing connection is said once.
+  const isSaid = ({ key }: LoginError) =>
+    (serverVersionInsufficient && key === 'login.connectionFailed') ||
+    ((serverVersionInsufficient || connectionFailed) && key === 'login.noAnswer');
+  return [
+    connectionFailed && error('connectionFailed'),
     failures.baseUrlInvalid && error('baseUrlInvalid', 'baseUrl'),
     loginsFailed && failedLogin(loginsFailed),
     failures.clientVersionInsufficient && error('insufficientAppVersion'),
-    failures.serverVersionInsufficient && error('insufficientServerVersion'),
+    serverVersionInsufficient && error('insufficientServerVersion'),
     failures.passwordNotSameError && error('passwordNotSameError', 'passwordAgain'),
     failures.invalidCode && error('invalidCode', 'mfaCode'),
-  ].filter((message) => !!message);
-  return messages.filter(
-    ({ key }, i) =>
-      // A failed login over a failed connection says the same twice.
-      messages.findIndex((other) => other.key === key) === i &&
-      // The server does answer, only not in a way that helps.
-      !(failures.serverVersionInsufficient && key === 'login.connectionFailed'),
-  );
+  ]
+    .filter((message) => !!message)
+    .filter((message) => !isSaid(message));
 }
 
 function failedLogin({ error: code, passwordRules, failedLogins }: LoginOutcome): LoginError {
   switch (code as LoginErrorCode | undefined) {
     case 'SERVER_ERROR':
     case 'TIMEOUT':
-      return error('connectionFailed');
+      return error('noAnswer');
     case 'SMARTPHONE_ACCESS_DENIED':
       return error('smartphoneAccessDenied');
     case 'INVALID_PASSWORD_RESET':

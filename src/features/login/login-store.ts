@@ -10,13 +10,12 @@ import { isServerTooOld } from '#api/transport/session';
 import { environment } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { forgetParameters } from '#ui/frame/shared/address';
 import { requestInitialPassword } from './initial-password';
 import { determineLocalizedErrorMessages } from './login-errors';
 import { emptyForm, type MfaMethodEntry } from './login-model';
 import { LoginPage } from './login-page';
 import { SecondFactor } from './mfa/second-factor';
-import { loginSurroundings } from './surroundings';
+import { forgetLoginLink, loginSurroundings } from './surroundings';
 import { ProviderLookup } from './third-party/provider-lookup';
 
 const progressAfterMsecs = 500;
@@ -127,11 +126,7 @@ export class LoginStore extends LoginPage {
       this.passwordNotSame.set(password !== passwordAgain);
       if (this.passwordNotSame()) return;
       const options = { rememberMe, resetOtherDevices, baseUrl };
-      return this.try(async () => {
-        const outcome = await this.loginService.passwordReset(resetId, password, options);
-        if (outcome.success) forgetParameters(['resetId']);
-        return outcome;
-      });
+      return this.try(() => this.loginService.passwordReset(resetId, password, options));
     }
     if (!userName || !password) return;
     const actAs = this.loginAsSupported && loginAsUserName;
@@ -208,6 +203,7 @@ export class LoginStore extends LoginPage {
     // An older attempt has nothing to say any more.
     if (attempt !== this.attempt) return;
     if (outcome.success) {
+      forgetLoginLink();
       // Usually the new login status ends this; it stays the same when somebody else owes the second factor now.
       if (outcome.mfaRequired) this.onLoggedInChanged('MfaRequired');
       return;

@@ -2,6 +2,7 @@ import { InjectionToken } from '@angular/core';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { WindowHelper } from '#foundation/contract/windows';
 import { MobileNativeHelper } from '#foundation/platform/shell';
+import { forgetParameters } from '#ui/frame/shared/address';
 
 /** What the page's own address and its window say about the login. */
 export interface LoginSurroundings {
@@ -28,6 +29,9 @@ function readSurroundings(query: string, installed: boolean): LoginSurroundings 
     loginAs: parameters.get('loginAs') === 'true',
   };
 }
+
+/** Whoever has logged in needs it no more, and is not to be asked about it after a reload. */
+export const forgetLoginLink = () => forgetParameters(['guestData', 'guestDataSig', 'resetId']);
 
 export const loginSurroundings = new InjectionToken<LoginSurroundings>('LoginSurroundings', {
   factory: () => ({

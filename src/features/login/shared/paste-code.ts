@@ -1,8 +1,15 @@
 import { Directive } from '@angular/core';
 
 /** Mails and apps write codes in groups; with the blanks, the field would cut off the last digits. */
-@Directive({ selector: 'input[autocomplete=one-time-code]', host: { '(paste)': 'paste($event)' } })
+@Directive({
+  selector: 'input[autocomplete=one-time-code]',
+  host: { '(beforeinput)': 'type($event)', '(paste)': 'paste($event)' },
+})
 export class PasteCodeDirective {
+  protected type(event: InputEvent): void {
+    if (event.data === ' ') event.preventDefault();
+  }
+
   protected paste(event: ClipboardEvent): void {
     const code = event.clipboardData?.getData('text').replace(/\s/g, '');
     if (!code) return;
