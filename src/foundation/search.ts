@@ -46,10 +46,12 @@ export function remembered<Key extends object, Value>(read: (key: Key) => Value)
 const searchableOf = remembered((texts: readonly string[]) => texts.map(searchable).join('\n'));
 const beginningsOf = remembered((texts: readonly string[]) => ` ${texts.flatMap(wordsOf).join(' ')}`);
 
-/** In the order in which they are tried: the beginnings of words count first, as long as only one is typed. */
+/** For servers that take a sign for a part of the word: nobody is called "Berg," or, where they are written apart, "Karl-Heinz". */
+export const wordsForServer = (text: string) => text.replaceAll(/,|(?<=\p{L})-(?=\p{L})/gu, ' ');
+
+/** In the order in which they are tried: the beginnings of words count first, so that "an be" means Anna Berg. */
 export function createSearchMatchers(term: string): readonly Matcher[] {
-  const cut = term.slice(0, longestTerm);
-  const words = wordsOf(cut);
+  const words = wordsOf(term.slice(0, longestTerm));
   if (!words.length) return [() => true];
   const anywhere: Matcher = (texts) => {
     const text = searchableOf(texts);
@@ -59,7 +61,7 @@ export function createSearchMatchers(term: string): readonly Matcher[] {
     const text = beginningsOf(texts);
     return words.every((word) => text.includes(` ${word}`));
   };
-  return /\s/.test(cut.trim()) ? [anywhere] : [atBeginnings, anywhere];
+  return [atBeginnings, anywhere];
 }
 
 /** What of a list fits the term, and whether that was more than asked for. */

@@ -97,6 +97,7 @@ it.each([
   ['TRANSFER', 9, ['Give it (away). ', 'Ask somebody to transfer']],
   ['(away).', 9, ['Give it (away). ']],
   ['transfer', 1, ['Give it (away). ', 'Ask somebody to transfer']],
+  ['transfer ', 9, ['Give it (away). ', 'Ask somebody to transfer']],
   [' ', 9, []],
   ['transfer', 0, []],
 ])('the search for "%s" finds the paragraphs that this user sees', async (term, maxResults, expected) => {

@@ -13,7 +13,7 @@ import { escapeRegex, textOf } from '../markdown/text';
 
 const log = getLogger('Documentation');
 
-const pattern = (term: string) => new RegExp(escapeRegex(term), 'i');
+const pattern = (term: string) => new RegExp(escapeRegex(term.trim()), 'i');
 
 /** Answers how many matches it has found and told. */
 type Task = (goesOn: () => boolean) => Promise<number>;

@@ -159,6 +159,18 @@ describe('a search', () => {
     expect(names(list())).toEqual(found);
   });
 
+  it('for the beginnings of both names finds these before whoever has the letters somewhere', async () => {
+    const { chat, lines, search } = setUp();
+    lines.trigger([]);
+    chat.onContactList.trigger([
+      contact('adrian', { name: 'Adrian Gruber' }),
+      contact('anna', { name: 'Anna Berg' }),
+    ]);
+    const list = search({ searchTerm: 'an be' });
+    await soon();
+    expect(names(list())).toEqual(['Anna Berg', 'Adrian Gruber']);
+  });
+
   it('keeps whoever has not changed, so that only one row is drawn anew', async () => {
     const { chat, lines, search } = setUp();
     lines.trigger([]);

@@ -10,7 +10,7 @@ import { RouteBuddyListEntry } from '#api/messages/user-lists';
 import type { ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
 import { filterList } from '#foundation/contract/helpers';
 import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
-import { fold, searchable } from '#foundation/search';
+import { fold, searchable, wordsForServer } from '#foundation/search';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { flattenEntries, type NavigationEntry, type NavigationService } from '#ui/frame/contract/navigation';
 import type { PresenceService } from '../contract/presence';
@@ -71,11 +71,11 @@ export const contactSource = (
   title: () => say('entity.Contact'),
   id: ({ id }) => id,
   supportsWithPhoneNumberOnly: true,
-  find: ({ searchTerm: searchQuery, maxResults, searchFilters, onlyWithPhoneNumbers }) => {
+  find: ({ searchTerm, maxResults, searchFilters, onlyWithPhoneNumbers }) => {
     const request = ContactRequest.of({ mode: searchFilters?.[0]?.textFilter ?? 'Both' });
     const query = DaoQueryRequest.of({
       request,
-      searchQuery,
+      searchQuery: wordsForServer(searchTerm),
       maxResults,
       fieldList: ['ApiList'],
       countFullList: true,

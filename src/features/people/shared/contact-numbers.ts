@@ -4,6 +4,7 @@ import { ContactRequest } from '#api/messages/contact-requests';
 import { type Address, Company, Person } from '#api/messages/contacts';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { PersonDisplayNameFormatter } from '#foundation/contract/formats';
+import { wordsForServer } from '#foundation/search';
 import type { OutsideCompany } from './outside-company';
 
 const callable = [
@@ -41,13 +42,13 @@ export interface ContactNumber {
 export async function findContactNumbers(
   api: ApiClientService,
   companyOf: OutsideCompany,
-  searchQuery: string,
+  words: string,
   maxResults: number,
   ownPersonId = 0,
 ): Promise<ContactNumber[]> {
   const request = ContactRequest.of({ mode: 'Both', excludePersonIds: [ownPersonId] });
   const query = DaoQueryRequest.of({
-    searchQuery,
+    searchQuery: wordsForServer(words),
     maxResults,
     fieldList: ['ApiList'],
     request,

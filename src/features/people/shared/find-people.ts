@@ -5,7 +5,7 @@ import { ContactRequest } from '#api/messages/contact-requests';
 import { Person } from '#api/messages/contacts';
 import { DaoQueryRequest } from '#api/messages/data-access';
 import { PersonDisplayNameFormatter } from '#foundation/contract/formats';
-import { fold } from '#foundation/search';
+import { fold, wordsForServer } from '#foundation/search';
 import type { PersonPresence } from '../contract/presence';
 import { numbersOfContact } from './contact-numbers';
 import { dialoutNumberOf } from './dialout-number';
@@ -34,8 +34,9 @@ export function fullNamesFirst<T extends Pick<FoundPerson, 'name'>>(found: reado
 }
 
 /** Everybody with a chat address whom the server finds by these words, whether in a list of the user or not. */
-export async function findPeople(api: ApiClientService, searchQuery: string): Promise<FoundPerson[]> {
+export async function findPeople(api: ApiClientService, typed: string): Promise<FoundPerson[]> {
   const request = ContactRequest.of({ mode: 'Person' });
+  const searchQuery = wordsForServer(typed);
   const query = DaoQueryRequest.of({ searchQuery, maxResults: mostPeople, fieldList: ['ApiList'], request });
   const { full = [] } = await new ContactClientService(api).query(query);
   const found = full.flatMap((person) => {
@@ -44,7 +45,7 @@ export async function findPeople(api: ApiClientService, searchQuery: string): Pr
     const detail = personDetail(person.position, numbersOfContact(person)[0]);
     return { jid: person.personAddress.chatId, name, detail };
   });
-  return fullNamesFirst(found, searchQuery);
+  return fullNamesFirst(found, typed);
 }
 
 /** The same for what somebody types into a field. Runs where `inject` works. */

@@ -6,6 +6,7 @@ import {
   OrderField,
 } from '#api/messages/data-access';
 import type { Content, EntityId } from '#api/messages/envelope';
+import { wordsForServer } from '#foundation/search';
 import type { FieldDescriptionList } from '../contract/fields';
 import type { FormChanges } from '../contract/form-state';
 import type { FieldSecurity, ListQuery, ListResult } from '../contract/list-details';
@@ -38,7 +39,7 @@ export function listRequest(
     ...withRights,
     request,
     fieldList: fieldLists([fields], true),
-    searchQuery: searchTerm.trim().slice(0, 1000) || undefined,
+    searchQuery: wordsForServer(searchTerm).trim().slice(0, 1000) || undefined,
     firstResult: (currentPage - 1) * pageSize,
     maxResults: pageSize,
     countFullList: true,
