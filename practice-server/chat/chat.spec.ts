@@ -302,6 +302,10 @@ it("keeps somebody out, or from writing, until the room's owner changes that, wh
 
   await change('Member', 'Visitor');
   await leave(david);
+  // The first answer may have got lost.
+  expect(await leave(david)).toEqual(await leave(jonas));
+  await invite(anna, 'jonas');
+  await join(jonas);
   expect(await join(david)).toMatchObject({ msg: 'Registration required' });
   await invite(jonas, 'david');
   await join(david);

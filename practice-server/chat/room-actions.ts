@@ -67,8 +67,10 @@ export function joinRoom(chat: Chat, user: ChatUser, content: ChatJoinRoomConten
   }
 }
 
-export function leaveRoom(chat: Chat, user: ChatUser, { chatroomJid }: ChatLeaveRoomContent): void {
-  removeMember(chat, findRoom(chat, user, chatroomJid), user.jid, 'Left');
+/** Whoever hasn't heard that they are out asks again. */
+export function leaveRoom(chat: Chat, { jid }: ChatUser, { chatroomJid }: ChatLeaveRoomContent): void {
+  const room = chat.rooms.get(chatroomJid);
+  if (room?.members.has(jid)) removeMember(chat, room, jid, 'Left');
 }
 
 export function createRoom(
