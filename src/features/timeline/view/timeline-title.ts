@@ -1,14 +1,13 @@
 import { computed, effect, inject, type Signal } from '@angular/core';
-import { injectNamesById, type Reference } from '#features/calls/shared/names-by-id';
+import { injectNamesById } from '#features/calls/shared/names-by-id';
 import { type ChatRoomPresence, RoomService } from '#features/chat/contract/rooms';
 import { PresenceService } from '#features/people/contract/presence';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { JidHelper } from '#foundation/contract/jids';
-import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { AppRef, type TitleInfo } from '#ui/frame/contract/layout';
 import { latestOf } from '#ui/frame/contract/signals';
-import type { TimelineSettings } from '../contract/open';
-import { QUICK_FILTER_CALLS, QUICK_FILTER_CHAT, type TimelineQuickFilter } from '../filter/quick-filter';
+import { QUICK_FILTER_CALLS, QUICK_FILTER_CHAT } from '../filter/quick-filter';
+import { subjectOfCalls, titleOfCalls } from './calls-title';
 import { endWithConference } from './conference-end';
 import type { TimelineModel } from './timeline-model';
 
@@ -41,7 +40,7 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
       : person()?.displayName || undefined,
   );
 
-  const subject = computed(() => subjectOf(model.settings(), model.filter()), {
+  const subject = computed(() => subjectOfCalls(model.settings(), model.filter()), {
     equal: EqualityHelper.equals,
   });
   const nameOf = injectNamesById(() => (subject() ? [subject()!] : []));
@@ -65,12 +64,8 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
           iconCssClass: 'icon-room',
         };
       default: {
-        if (filter.own) return { key: 'timeline.own.calls', iconCssClass: 'icon-phone' };
         const about = subject();
-        const args = about ? nameOf(about) : calledNumber(filter);
-        if (args && about?.type === 'Device')
-          return { key: 'timeline.calls.device', args, iconCssClass: 'icon-voicemail' };
-        return { key: args ? 'timeline.calls.of' : 'timeline.calls', args, iconCssClass: 'icon-phone' };
+        return titleOfCalls(filter, about && { type: about.type, name: nameOf(about) });
       }
     }
   });
@@ -80,22 +75,6 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
   });
   return { name, personId: computed(() => person()?.personId || personId()), room };
 }
-
-/** The one voice mail, customer or line that the calls are about. */
-function subjectOf(
-  { timelineType, titleDeviceId }: TimelineSettings,
-  { own, callsFilter }: TimelineQuickFilter,
-): Reference | undefined {
-  const { resolvedContactIds = [], routeIds = [] } = callsFilter ?? {};
-  if (timelineType !== 'Calls' || own) return undefined;
-  if (titleDeviceId) return { type: 'Device', id: titleDeviceId };
-  if (resolvedContactIds.length === 1) return { type: 'Contact', id: resolvedContactIds[0] };
-  return routeIds.length === 1 ? { type: 'Route', id: routeIds[0] } : undefined;
-}
-
-/** The calls of a number are found by a search for it. */
-const calledNumber = ({ searchTerm }: TimelineQuickFilter) =>
-  PhonenumberHelper.isValidPhoneNumber(searchTerm, { alphanumeric: false }) ? searchTerm : undefined;
 
 const named = (key: string, name: string | undefined): TitleInfo =>
   name ? { key, args: name } : { key: 'timeline.generic' };
