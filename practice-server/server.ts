@@ -13,6 +13,7 @@ import { Chat } from './chat/chat';
 import { followConferences } from './chat/conference-room';
 import { addSampleChat } from './chat/sample';
 import { createUsers } from './chat/users';
+import { followContactLists } from './company/contact-lists';
 import { addDocuments } from './company/documents';
 import { followGroupLines } from './company/group-lines';
 import { type Login, Logins } from './company/logins';
@@ -94,6 +95,7 @@ export class Server {
     followConferences(this.chat, this.calls);
     directory.roomOf = (number) => this.chat.rooms.findByNumber(number)?.info.name;
     followStaff(this);
+    followContactLists(this);
     const handlers = new Map(
       [...createHandlers(this)].map(([path, handler]) => [path, refusable(this.faults, path, handler)]),
     );

@@ -39,6 +39,11 @@ export class Chat {
   readonly archive: Archive;
   readonly rooms = new Rooms();
   private readonly byLastName = new Set<string>();
+  /** Where a colleague stands in somebody's contact list. */
+  placeOf = (_owner: ChatUser, { department }: ChatUser): Pick<ContactListItem, 'visible' | 'groups'> => ({
+    visible: true,
+    groups: department ? [department] : [],
+  });
   private readonly contacts = new Map<string, readonly ContactListItem[]>();
   /** Up to where everybody has read their conversations. */
   readonly readPositions = new Map<string, ChatMessageMarkRead[]>();
@@ -164,9 +169,24 @@ export class Chat {
   }
 
   private contactOf(owner: string, user: ChatUser): ContactListItem {
-    const { jid, personId, department } = user;
-    const groups = department ? [department] : [];
-    return ContactListItem.of({ jid, personId, name: this.nameFor(owner, user), groups });
+    const { jid, personId } = user;
+    const place = this.placeOf(this.users.get(owner) ?? user, user);
+    return ContactListItem.of({ jid, personId, name: this.nameFor(owner, user), ...place });
+  }
+
+  /** These people want another list, or to be found by others. */
+  arrangeContacts(personIds: ReadonlySet<number>): void {
+    for (const [owner, items] of this.contacts) {
+      const own = this.users.get(owner);
+      const arrange = (item: ContactListItem) => {
+        const user = this.users.get(item.jid ?? '');
+        if (!own || !user) return item;
+        const place = this.placeOf(own, user);
+        if (personIds.has(own.personId)) return ContactListItem.of({ ...item, ...place });
+        return personIds.has(user.personId) ? ContactListItem.of({ ...item, visible: place.visible }) : item;
+      };
+      this.changeContacts(owner, items.map(arrange));
+    }
   }
 
   /** Everybody begins with all colleagues. */

@@ -12,6 +12,7 @@ import * as sending from '#api/messages/chat-sending';
 import type { EntityId } from '#api/messages/envelope';
 import { PersonPhoneStatusList, type PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import { PresencePresenceStatus } from '#api/messages/presence';
+import type { User } from '#api/messages/users';
 import type { EntityChange } from '../entities/store';
 import { downloadUrl } from '../files/store';
 import { type Answer, type Exchange, type Handler, Refusal, requireLogin } from '../queries/exchange';
@@ -59,10 +60,11 @@ const subscribe =
     }
     if (content.requestContactListVcards) {
       const users = [...server.chat.users.values()];
-      exchange.answer(describeCards(users, server.company, pagesOf(server)));
+      exchange.answer(describeCards(users, server.company, pagesOf(server), user));
       const follow = ({ kind, id }: EntityChange) => {
-        const changed = users.filter(({ personId }) => kind === 'Contact' && personId === id);
-        if (changed.length) exchange.answer(describeCards(changed, server.company, pagesOf(server)));
+        const owner = kind === 'User' ? (server.company.get(kind, id) as User | undefined)?.personId : id;
+        const changed = users.filter(({ personId }) => /^(Contact|User)$/.test(kind) && personId === owner);
+        if (changed.length) exchange.answer(describeCards(changed, server.company, pagesOf(server), user));
       };
       if (exchange.subscribe) exchange.onEnd(server.company.onChange.on(follow));
     }
@@ -145,9 +147,9 @@ const actions = [
     }
     for (const owner of ownerJids) chat.changeContacts(bareJid(owner), []);
   }),
-  on(sending.ChatRequestVcardQueryContent, (chat, _, content, server) => {
+  on(sending.ChatRequestVcardQueryContent, (chat, user, content, server) => {
     const wanted = (content.requestJids ?? []).flatMap((jid) => chat.users.get(bareJid(jid)) ?? []);
-    return describeCards(wanted, server.company, pagesOf(server), content.knownVcardVersionsByJid);
+    return describeCards(wanted, server.company, pagesOf(server), user, content.knownVcardVersionsByJid);
   }),
   on(sending.ChatResolveJidContent, (chat, user, { unresolvedJid = '' }, { calls }) => {
     const { users, rooms: all } = chat;

@@ -209,8 +209,8 @@ function addPerson(store: EntityStore, person: PersonData, account: Account | un
       groupsIds: [groupId(department)],
       rolesIds: [roleIds[person.role]],
       settings: Settings.of({
-        chatBuddyListType: 'Groups',
-        routeBuddyListType: 'Groups',
+        chatBuddyListType: 'CompanyByGroups',
+        routeBuddyListType: 'CompanyByGroups',
         pushChatStatus: 'Away',
         voipForwardBackOnIdleMsec: 20_000,
         chatBuddyListVisibilityType: 'Company',

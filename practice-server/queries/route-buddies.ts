@@ -7,7 +7,10 @@ import {
   RouteBuddyListUpdateRequest,
   RouteBuddyListUpdateResponse,
 } from '#api/messages/user-lists';
+import type { User } from '#api/messages/users';
 import { EventDispatcher } from '#foundation/contract/events';
+import { placeIn } from '../company/contact-lists';
+import { groupId } from '../company/ids';
 import type { Server } from '../server';
 import { type Handler, Refusal, requireLogin } from './exchange';
 import { gather } from './gather';
@@ -22,6 +25,24 @@ export function routeBuddies({ company, clock }: Server): [string, Handler][] {
     lists.set(userId, list);
     return list;
   };
+  /** Everybody has the list that they want. */
+  const arrange = (user: User) => {
+    for (const [id, entry] of lists.get(user.id) ?? []) {
+      const isOwnGroup = !!user.groupsIds?.includes(groupId(department));
+      const place = placeIn(company, user.settings?.routeBuddyListType, department, isOwnGroup);
+      const arranged = RouteBuddyListEntry.of({ ...entry, ...place });
+      lists.get(user.id)!.set(id, arranged);
+      if (!arranged.equals(entry)) changed.trigger({ userId: user.id, entry: arranged });
+    }
+  };
+  const wanted = new Map<number, string | undefined>();
+  company.onChange.on(({ kind, id }) => {
+    const user = kind === 'User' && (company.get(kind, id) as User | undefined);
+    if (!user) return;
+    const list = user.settings?.routeBuddyListType;
+    if (wanted.has(user.id) ? wanted.get(user.id) !== list : list !== 'CompanyByGroups') arrange(user);
+    wanted.set(user.id, list);
+  });
 
   const read: Handler = (request, exchange) => {
     if (!(request instanceof RouteBuddyListRequest)) throw new Refusal('INVALID_QUERY', 'Ask for the list.');
@@ -81,6 +102,9 @@ export function routeBuddies({ company, clock }: Server): [string, Handler][] {
   ];
 }
 
+/** Whose calls the teams take. */
+const department = 'Kundendienst';
+
 const entryOf = ({ id, name, internalNumber, destinations, routeType }: GroupRoute) =>
   RouteBuddyListEntry.of({
     routeId: id,
@@ -90,5 +114,5 @@ const entryOf = ({ id, name, internalNumber, destinations, routeType }: GroupRou
     numbers: destinations,
     routeType: 'GroupRoute',
     groupRouteType: routeType,
-    groups: ['Kundendienst'],
+    groups: [department],
   });

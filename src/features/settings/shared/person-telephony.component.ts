@@ -20,7 +20,7 @@ import { UnsavedBarComponent } from './unsaved-bar.component';
   `,
   styles: `
     summary { cursor: pointer; color: var(--accent); padding-block: var(--space-2); }
-    unsaved-bar { position: sticky; bottom: 0; z-index: 1; }
+    unsaved-bar { position: sticky; bottom: calc(-1 * var(--space-4)); z-index: 1; padding-inline: 0; }
   `,
 })
 export class PersonTelephonyComponent {

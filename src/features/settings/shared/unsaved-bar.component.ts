@@ -29,7 +29,7 @@ import { UnsavedSettings } from './unsaved-settings';
     :host {
       padding: var(--space-3) var(--space-5);
       border-top: 1px solid var(--border);
-      background: var(--surface-window);
+      background: var(--surface);
     }
     :host:empty { display: none; }
     .grow { font-weight: var(--weight-strong); }
