@@ -62,21 +62,23 @@ describe.runIf(ownServer)('the calls of a user', () => {
       .getByRole('button', { name: 'Nele Petersen' });
     const isInReach = () => contact.evaluateAll(areInSight);
     await expect.poll(isInReach).toBe(true);
+    await page.getByText('Nichts Neues').waitFor();
+    const aimed = (await page.getByRole('button', { name: /^Buchhaltung/ }).boundingBox())!;
     // Their first moment lasts until the click is done.
     const session = await page.context().newCDPSession(page);
     await session.send('Animation.enable');
     await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
     await control.call({ from: 'ruth', to: anna.name });
-    const decline = button(cardOf(page, ruth), 'Ablehnen');
-    await decline.waitFor();
-    const place = (await decline.boundingBox())!;
-    await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
+    await button(cardOf(page, ruth), 'Annehmen').waitFor();
     // Nor do the people who make room for them.
     await expect.poll(isInReach).toBe(false);
-    await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
-    await expect.poll(isInReach).toBe(true);
+    await page.mouse.click(aimed.x + 40, aimed.y + aimed.height / 2);
+    // Where there was nothing to press, they are answered at once.
     await press(cardOf(page, ruth), 'Annehmen');
     await cardOf(page, ruth).getByRole('timer').first().waitFor();
+    expect(await cardOf(page, ruth).getByRole('textbox').count()).toBe(0);
+    await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
+    await expect.poll(isInReach).toBe(true);
   });
 
   it('take the clicks with them that were meant for them when they go', async () => {
@@ -105,7 +107,9 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await answerCallOf(control, page, 'david', david);
     await press(cardOf(page, david), 'Karte verkleinern');
     await button(page.locator('call-pill'), 'Auflegen').dblclick({ delay: 80 });
-    await cardOf(page, david).getByText('Beendet').waitFor();
-    await page.locator('call-pill').getByText(ruth).waitFor();
+    // What was small ends small, and the next one takes its place.
+    await press(page.locator('call-pill'), 'Fortsetzen');
+    await page.locator('call-pill').getByText(ruth).click();
+    await button(cardOf(page, ruth), 'Halten').waitFor();
   });
 });

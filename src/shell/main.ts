@@ -5,9 +5,13 @@ import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { AppComponent } from '#shell/root/app.component';
 import { dropStrayClicks } from '#shell/root/stray-clicks';
 import { startServices } from '#shell/start/start-services';
+import { followPointer } from '#ui/widgets/aim';
+import { followOwnDoing } from '#ui/widgets/own-doing';
 
 // Before anybody else listens.
 dropStrayClicks();
+followOwnDoing();
+followPointer();
 bootstrapApplication(AppComponent, {
   providers: [
     provideZonelessChangeDetection(),

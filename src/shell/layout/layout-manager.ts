@@ -23,7 +23,6 @@ import {
 } from '#ui/frame/contract/layout';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import type { AreaType, Box, Space } from '#ui/frame/contract/view-port';
-import { haveMoved } from '#ui/widgets/aim';
 import { OpenAppInWindowService } from '../contract/other-windows';
 import { KeyboardRules } from '../keyboard/window-keyboard';
 import { Associates } from './apps/associates';
@@ -160,10 +159,7 @@ export class LayoutManagerImpl extends LayoutManager {
   }
 
   keepFreeAtTop(freeAtTop: number): void {
-    const { parameters } = this.state;
-    const moved = untracked(() => parameters().freeAtTop !== freeAtTop && this.centerAppRef());
-    if (moved) this.state.getAppRef(moved.appId)?.elements().forEach(haveMoved);
-    untracked(() => parameters.update((all) => ({ ...all, freeAtTop })));
+    untracked(() => this.state.parameters.update((all) => ({ ...all, freeAtTop })));
   }
 
   getAppRef(appId: string): AppRef | undefined {

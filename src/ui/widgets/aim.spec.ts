@@ -1,12 +1,15 @@
-import { Component, ElementRef, signal } from '@angular/core';
+import { ElementRef, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, expect, it, vi } from 'vitest';
-import { keepAsOpened, keepPlaces } from './aim';
+import { followPointer, keepPlaces } from './aim';
+import { followOwnDoing } from './own-doing';
 
 afterEach(() => vi.useRealTimers());
 
 it('who aims at a conversation clicks that one, though others write or leave in the same moment', () => {
   vi.useFakeTimers();
+  followOwnDoing();
+  followPointer();
   const list = document.createElement('div');
   list.innerHTML = '<p></p><button></button>';
   document.body.append(list);
@@ -33,14 +36,18 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   expect(write('nele')).toEqual(['ruth 1', 'emil 1', 'nele 1']);
   expect(leave('ruth')).toEqual(['ruth 1', 'emil 1', 'nele 1']);
   point('click');
+  // The hand trembles as it lifts, and what its own click has changed shows all the same.
+  point('pointermove');
   expect(names()).toEqual(['nele 1', 'emil 1']);
+  vi.advanceTimersByTime(1000);
   point('pointermove', 'p');
   expect(write('emil')).toEqual(['emil 2', 'nele 1']);
   // A finger tells nothing on its way to the next entry.
   point('pointerdown', 'p', 'touch');
   point('pointercancel', 'p', 'touch');
   expect(write('nele')).toEqual(['emil 2', 'nele 2']);
-  document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  document.body.dispatchEvent(new PointerEvent('click', { bubbles: true }));
+  vi.advanceTimersByTime(1000);
   expect(names()).toEqual(['nele 2', 'emil 2']);
   point('pointermove');
   expect(write('emil')).toEqual(['nele 2', 'emil 3']);
@@ -48,31 +55,4 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   vi.runAllTimers();
   expect(names()).toEqual(['emil 3', 'nele 2']);
   list.remove();
-});
-
-const entries = signal(['Details']);
-
-@Component({ template: '@for (entry of entries(); track entry) { <button>{{ entry }}</button> }' })
-class MenuComponent {
-  protected readonly entries = entries;
-
-  constructor() {
-    keepAsOpened(() => this.entries().length > 1);
-  }
-}
-
-it('a menu keeps the entries that it has once all are known, and has new ones the next time', async () => {
-  const open = async () => {
-    const menu = TestBed.createComponent(MenuComponent);
-    await menu.whenStable();
-    return menu;
-  };
-  const menu = await open();
-  entries.set(['Details', 'Remove']);
-  await menu.whenStable();
-  entries.set(['Forward a call here', 'Details', 'Remove']);
-  await menu.whenStable();
-  const textOf = ({ nativeElement }: typeof menu) => nativeElement.textContent;
-  expect(textOf(menu)).toBe('DetailsRemove');
-  expect(textOf(await open())).toContain('Forward');
 });

@@ -1,74 +1,62 @@
-import {
-  afterRenderEffect,
-  ChangeDetectorRef,
-  DestroyRef,
-  ElementRef,
-  effect,
-  inject,
-  linkedSignal,
-  type Signal,
-  signal,
-} from '@angular/core';
-import { PlatformInfo } from '#foundation/contract/client';
+import { computed, ElementRef, inject, linkedSignal, type Signal, signal } from '@angular/core';
 import { controls } from '#ui/frame/shared/controls';
-import { arrive, uncover } from './arrive';
+import { isOwnDoing } from './own-doing';
 
 /** At most so long after its last move, a hand presses what it has aimed at. */
 const aimMsecs = 3000;
-/** What moves so soon after a touch or a letter has moved because of it. Later, with a slow server, people press once more. */
-const ownMsecs = { pointerdown: 500, click: 500, keydown: 500, input: 1000 };
+/** Between two buttons, it is on its way to the next one, or leaves. */
+const wayMsecs = 700;
 
-/**
- * What somebody aims at in there: the control below the pointer, or whatever a finger has just touched. As long as there is
- * something, nothing may come, go or move on its own, or the click would reach another one. It ends with the click.
- */
-export function injectAim(
-  place: HTMLElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement,
-): Signal<Element | undefined> {
-  const aim = signal<Element | undefined>(undefined);
+/** The control below the pointer, or whatever a finger has just touched. */
+const pointedAt = signal<Element | undefined>(undefined);
+/** Not any more once it is pressed, or the hand only lies there. */
+const isAim = signal(false);
+
+/** There is one hand for the whole window. */
+export function followPointer(): void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const rest = () => {
+  let isBeside = false;
+  const restIn = (msecs: number, hasLeft: boolean) => {
     clearTimeout(timer);
-    aim.set(undefined);
+    timer = setTimeout(() => {
+      isAim.set(false);
+      if (hasLeft) pointedAt.set(undefined);
+    }, msecs);
   };
-  const take = ({ target, pointerType }: PointerEvent) => {
+  const take = ({ target, pointerType, type }: PointerEvent) => {
+    // A hand that still trembles after its click would hold back what that has changed.
+    if (type === 'pointermove' && isOwnDoing()) return;
     const element = target as Element;
     const isTouch = pointerType === 'touch';
-    // Between two buttons, the hand is on its way to the next one.
+    // A finger that has scrolled comes back to press.
     const control = isTouch ? element : element.closest(controls);
-    if (!control || control === place || !place.contains(control)) return;
-    clearTimeout(timer);
-    aim.set(control);
-    timer = setTimeout(rest, aimMsecs);
+    if (control) {
+      pointedAt.set(control);
+      isAim.set(true);
+      restIn(aimMsecs, isTouch);
+    } else if (!isBeside) restIn(wayMsecs, true);
+    isBeside = !control;
   };
-  const end = new AbortController();
-  const options = { capture: true, passive: true, signal: end.signal };
+  const options = { capture: true, passive: true };
   for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const)
-    place.addEventListener(type, take, options);
-  place.addEventListener('click', rest, options);
-  // A finger that has scrolled comes back to press.
-  const leave = ({ pointerType }: PointerEvent) => pointerType !== 'touch' && rest();
-  place.addEventListener('pointerleave', leave, { signal: end.signal });
-  // Whoever types, or presses something else, is done here.
-  const turnAway = ({ target }: Event) => !place.contains(target as Node) && rest();
-  document.addEventListener('pointerdown', turnAway, options);
-  document.addEventListener('keydown', rest, options);
-  inject(DestroyRef).onDestroy(() => {
-    end.abort();
-    rest();
-  });
-  return aim.asReadonly();
+    window.addEventListener(type, take, options);
+  for (const type of ['click', 'keydown']) window.addEventListener(type, () => isAim.set(false), options);
 }
 
-/**
- * For a menu that is made each time it opens: an entry that came or went meanwhile would take the click meant for another.
- * Until the server has told what belongs there, it still grows.
- */
-export function keepAsOpened(isComplete: () => boolean = () => true): void {
-  const changes = inject(ChangeDetectorRef);
-  afterRenderEffect(() => {
-    if (isComplete()) changes.detach();
+const host = () => inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+/** What the pointer is at in there, however long it stays. */
+export function injectPointedAt(place: HTMLElement = host()): Signal<Element | undefined> {
+  return computed(() => {
+    const control = pointedAt();
+    return control !== place && place.contains(control ?? null) ? control : undefined;
   });
+}
+
+/** What somebody aims at in there. Meanwhile, nothing may come, go or move on its own, or the click would reach another one. */
+export function injectAim(place: HTMLElement = host()): Signal<Element | undefined> {
+  const control = injectPointedAt(place);
+  return computed(() => (isAim() ? control() : undefined));
 }
 
 /**
@@ -96,47 +84,4 @@ export function keepPlaces<T>(
       return newcomers === 'last' ? [...kept, ...added.values()] : kept;
     },
   }).asReadonly();
-}
-
-const ownUntil = { press: 0, text: 0 };
-for (const type of ['pointerdown', 'click', 'keydown', 'input'] as const) {
-  const begin = (event: Event) => {
-    // Such as Escape, which closes something.
-    const isText = event instanceof KeyboardEvent ? event.key.length === 1 : type === 'input';
-    const by = isText ? 'text' : 'press';
-    ownUntil[by] = Math.max(ownUntil[by], event.timeStamp + ownMsecs[type]);
-  };
-  document.addEventListener(type, begin, { capture: true });
-}
-
-/** Whether something moves or goes because of what the user has just pressed. */
-export const isPressed = () => performance.now() <= ownUntil.press;
-/** Or written. */
-export const isOwnMove = () => isPressed() || performance.now() <= ownUntil.text;
-
-/** A finger is nowhere before it presses: what others have just moved takes no touch that was meant for another entry. */
-export function haveMoved(entries: HTMLElement): void {
-  if (PlatformInfo.isTouch() && !isOwnMove()) arrive(entries);
-}
-
-/** Nor does what they uncover, by taking away what lies over it. */
-export function haveTaken(element: HTMLElement): void {
-  if (!PlatformInfo.isTouch() || isOwnMove() || !element.parentElement) return;
-  uncover(element.getBoundingClientRect(), element.parentElement, getComputedStyle(element).zIndex);
-}
-
-/** For a list that others change on a screen for fingers. Without another answer, entries stand one below the other. */
-export function watchMoves<T>(
-  entries: () => readonly T[],
-  keyOf: (entry: T) => unknown,
-  placeOf: (entry: T, index: number) => number = (_, index) => index,
-): void {
-  if (!PlatformInfo.isTouch()) return;
-  const list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  let before = new Map<unknown, number>();
-  effect(() => {
-    const now = new Map(entries().map((entry, index) => [keyOf(entry), placeOf(entry, index)]));
-    if ([...before].some(([key, place]) => (now.get(key) ?? place) !== place)) haveMoved(list);
-    before = now;
-  });
 }

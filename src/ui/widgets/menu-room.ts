@@ -1,6 +1,4 @@
 import { FlexibleConnectedPositionStrategy, type OverlayRef } from '@angular/cdk/overlay';
-import { isOwnMove } from './aim';
-import { arrive, uncover } from './arrive';
 
 export type Edges = Pick<DOMRectReadOnly, 'left' | 'top' | 'right' | 'bottom'>;
 
@@ -24,9 +22,6 @@ export function placeMenus(): void {
     const room = sparing.map((kept) => roomBelow(menu, all, kept)).find((seen) => seen > height / 2);
     if (room) put(pane, menu, { ...menu, bottom: menu.top + room });
     else strategy.apply();
-    // The menu itself still takes the click, which would else close it.
-    if (!isOwnMove() && Math.abs(pane.getBoundingClientRect().top - menu.top) > 1)
-      for (const entry of pane.firstElementChild?.children ?? []) arrive(entry);
   }
 }
 
@@ -38,11 +33,11 @@ Object.assign(FlexibleConnectedPositionStrategy.prototype, {
     attach.call(this, overlay);
   },
   detach(this: FlexibleConnectedPositionStrategy) {
-    leave(this);
+    open.delete(this);
     detach.call(this);
   },
   dispose(this: FlexibleConnectedPositionStrategy) {
-    leave(this);
+    open.delete(this);
     dispose.call(this);
   },
   apply(this: FlexibleConnectedPositionStrategy) {
@@ -52,14 +47,6 @@ Object.assign(FlexibleConnectedPositionStrategy.prototype, {
     if (pane) makeWay(pane);
   },
 });
-
-/** With what it belongs to, a menu may go by itself. */
-function leave(strategy: FlexibleConnectedPositionStrategy): void {
-  const pane = open.get(strategy);
-  open.delete(strategy);
-  if (!pane || pane.matches('.tooltip-pane') || isOwnMove()) return;
-  uncover(pane.getBoundingClientRect(), pane.closest('.cdk-overlay-container')!);
-}
 
 /** Where a menu is, with what it hides while it scrolls, and what has `data-stays-in-sight`, as whoever calls. */
 function surroundings(pane: HTMLElement) {

@@ -11,7 +11,7 @@ import {
   signal,
   TemplateRef,
 } from '@angular/core';
-import { keepPlaces, watchMoves } from './aim';
+import { keepPlaces } from './aim';
 import { rem } from './media';
 
 export interface VirtualRow {
@@ -85,11 +85,6 @@ export class VirtualListComponent<Row extends VirtualRow> {
   });
 
   constructor() {
-    watchMoves(
-      this.shown,
-      ({ row }) => row.key,
-      ({ top }) => top,
-    );
     const measure = () => this.measure();
     const resized = new ResizeObserver(measure);
     effect((onCleanup) => {

@@ -110,7 +110,9 @@ export class CallCardsComponent {
     this.makeWay();
     // The next talk begins with all that can be done in it.
     effect(() => {
-      if (!places.calls().some(isRunning)) places.minimized.set(false);
+      const calls = places.calls();
+      const rings = calls.some(({ state }) => state === 'Ringing');
+      if (!calls.length || (rings && !calls.some(isRunning))) places.minimized.set(false);
     });
   }
 

@@ -15,9 +15,11 @@ import { NotificationToastsComponent } from '#features/notifications/shared/noti
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectAim } from '#ui/widgets/aim';
 import { placeMenus } from '#ui/widgets/menu-room';
-import { CardList, sizes } from '../shared/card-list';
+import { expectChange } from '#ui/widgets/presses';
+import { CardList } from '../shared/card-list';
+import { sizes } from '../shared/card-room';
+import { CallTransfers } from '../shared/transfers';
 import { elementSize } from '../view/element-size';
-import { guardMoves } from './card-moves';
 import { DraggableCallsComponent } from './draggable-calls.component';
 
 /** Calls and messages in a column, whose rules are those of the `CardList`. */
@@ -29,9 +31,7 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     '[class.free]': 'free()',
     '[class.together]': 'together()',
     '[class.from-below]': 'fromBelow()',
-    '(pointermove)': 'list.pointAt(true)',
-    '(pointerleave)': 'list.pointAt(false)',
-    '(scroll)': 'look(); moves.remember()',
+    '(scroll)': 'look()',
   },
   template: `
     @if (showsCalls()) {
@@ -79,20 +79,31 @@ export class CallColumnComponent {
   /** Where it takes the room that it needs, a message would move the lines of other calls. */
   protected readonly waits = computed(() => this.free() && !!this.aim()?.closest('draggable-calls'));
 
+  private readonly transfers = inject(CallTransfers);
   private readonly size = elementSize();
   private readonly shown = computed(() => {
-    const { top = '', lines } = this.list.shape();
-    const messages = this.toasts().cards();
-    return [top, ...lines, ...messages.map(({ latest }) => latest.id)].join();
+    const { top, lines } = this.list.order();
+    const calls = this.list.calls().map((call) => this.transfers.stateOf(call).key);
+    return [
+      top,
+      ...lines,
+      ...calls,
+      ...this.toasts()
+        .cards()
+        .map(({ latest }) => latest.id),
+    ].join();
   });
-  protected readonly moves = guardMoves(this.shown, this.fromBelow);
 
   constructor() {
+    effect(() => {
+      this.shown();
+      expectChange();
+    });
     effect(() => this.list.height.set((!this.free() && this.size().height) || undefined));
     let first: string | undefined;
     afterRenderEffect(() => {
       // Whoever has scrolled to the caller whom they answer sees the talk.
-      const { top } = this.list.shape();
+      const { top } = this.list.order();
       if (top !== first) this.element.scrollTop = 0;
       first = top;
     });

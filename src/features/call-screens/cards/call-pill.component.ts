@@ -1,5 +1,6 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, effect, inject, input } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
+import { expectChange } from '#ui/widgets/presses';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
@@ -23,7 +24,7 @@ import { CallTransfers } from '../shared/transfers';
   template: `
     <button class="line grow" type="button" aria-expanded="false" data-first-stop="running" (click)="places.showCards()">
       <span class="call-state live"><call-timer [call]="call()" /><call-marks [signs]="signs" /></span>
-      <span class="cut">{{ title() }}</span>
+      <span class="cut">{{ isOver() ? (state().key | translate: state().name) : title() }}</span>
       @if (places.behindLine(); as others) {
         <span class="chip num" [title]="'activecall.list' | translate">+{{ others }}</span>
       }
@@ -41,12 +42,12 @@ import { CallTransfers } from '../shared/transfers';
     }
     <!-- The next call takes the place of this one, and a click meant for one must not reach the other, so each has buttons of its own. -->
     @for (one of [call()]; track one.callId) {
-      <first-tool [class.arrives]="isNext()" [call]="one" />
+      <first-tool [call]="one" />
       @if (!transfers.canTakeBack(one)) {
         <button
           class="btn btn-icon btn-solid tone-danger"
           type="button"
-          [class.arrives]="isNext()"
+          [disabled]="isOver()"
           [text-tooltip]="'callCard.hangup' | translate"
           (click)="actions.end(one)"
         >
@@ -67,11 +68,7 @@ export class CallPillComponent {
   protected readonly places = inject(CallPlaces);
   protected readonly transfers = inject(CallTransfers);
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
-  /** It stands where there was another call before. */
-  protected readonly isNext = linkedSignal<string, boolean>({
-    source: () => this.call().callId,
-    computation: (_, last) => !!last,
-  });
+  protected readonly isOver = computed(() => this.call().state === 'Ended');
   protected readonly signs = injectCallSigns(this.call);
   protected readonly title = injectCallTitle(this.call);
   /** Nobody is to forget what the others still see. */
@@ -80,4 +77,9 @@ export class CallPillComponent {
     if (state === 'Hold') return undefined;
     return sharingScreen ? 'Screen' : sendingVideo ? 'Camera' : undefined;
   });
+
+  constructor() {
+    const id = computed(() => this.call().callId);
+    effect(() => void (id() && expectChange()));
+  }
 }

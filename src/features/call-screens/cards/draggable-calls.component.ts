@@ -5,14 +5,15 @@ import {
   CdkDropList,
   CdkDropListGroup,
 } from '@angular/cdk/drag-drop';
-import { booleanAttribute, Component, computed, ElementRef, inject, input, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
-import { injectAim, isPressed } from '#ui/widgets/aim';
+import { injectAim } from '#ui/widgets/aim';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
 import { type CallPlace, CallPlaces } from '../shared/call-places';
-import { CardList, sizes } from '../shared/card-list';
+import { CardList } from '../shared/card-list';
+import { sizes } from '../shared/card-room';
 import { ConferenceCallComponent } from '../shared/conference-call.component';
 import { canBecomeOne } from '../shared/partners';
 
@@ -37,13 +38,11 @@ import { canBecomeOne } from '../shared/partners';
           [cdkDropListData]="call"
           [cdkDropListEnterPredicate]="mayEnter"
           [class.accepts]="accepts(call)"
-          [class.arrives]="call.state === 'Ringing' && call.personalCallDirection !== 'Source'"
           [class.at-top]="list?.isAtTop(card.id)"
           [style.order]="list?.placeOf(card.id)"
           [hidden]="list && list.placeOf(card.id) === undefined"
           [attr.data-stays-in-sight]="list && (call.state === 'Ringing' ? 'first' : '')"
           (cdkDropListDropped)="drop($event)"
-          (pointerenter)="list?.enter(card.id)"
         >
           @if (call.conferenceId) {
             <conference-call [calls]="card.calls" [floating]="floating()" [place]="place()" />
@@ -70,14 +69,13 @@ import { canBecomeOne } from '../shared/partners';
     '[style.--line.rem]': 'sizes.line',
     '[style.--low-line.rem]': 'sizes.lowLine',
     '[style.--aimed]': 'aimed()',
-    '[style.--held]': 'held()',
   },
   styles: `
     :host, .plain { display: contents; }
     /* Lines get lower before what is large gives way. */
     .cdk-drop-list { display: flex; flex: 0 1000 var(--aimed, var(--line)); min-height: var(--aimed, var(--low-line)); max-width: 100%; }
     .cdk-drop-list[hidden] { display: none; }
-    .at-top { flex: 0 1 auto; min-height: var(--held, var(--low-line)); }
+    .at-top { flex: 0 1 auto; min-height: var(--low-line); }
     /* With room for two others from the start, the buttons stay where they are when these call. */
     .at-top:has(> .call:not(.is-line)) { max-height: max(18rem, 100% - 2 * (var(--low-line) + var(--space-2))); }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
@@ -99,15 +97,6 @@ export class DraggableCallsComponent {
   protected readonly aimed = computed(() => {
     const line = this.aim()?.closest<HTMLElement>('.cdk-drop-list:not(.at-top)');
     return line ? `${line.offsetHeight}px` : null;
-  });
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  /** Nor does the large card under the pointer, though one more line may be below the edge until that leaves. */
-  protected readonly held = computed(() => {
-    const { list } = this;
-    // Before others change it; what the user presses may.
-    const isHeld = this.cards() && list?.height() && list.steady() && !isPressed() && !list.hasProblem();
-    const card = isHeld && list?.isPointedAtTop && this.element.querySelector<HTMLElement>('.at-top');
-    return card ? `${card.offsetHeight}px` : null;
   });
   /** A finger that moves at once scrolls. */
   protected readonly dragDelay = { touch: 300, mouse: 0 };

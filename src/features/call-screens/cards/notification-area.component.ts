@@ -1,20 +1,9 @@
-import {
-  Component,
-  computed,
-  DestroyRef,
-  effect,
-  inject,
-  linkedSignal,
-  untracked,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, viewChild } from '@angular/core';
 import { AppRef } from '#ui/frame/contract/layout';
-import { isOwnMove, isPressed } from '#ui/widgets/aim';
-import { arrive } from '#ui/widgets/arrive';
 import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPlaces } from '../shared/call-places';
-import { sizes } from '../shared/card-list';
+import { sizes } from '../shared/card-room';
 import { CallColumnComponent } from './call-column.component';
 import { keepsPopupsAside } from './makes-way';
 
@@ -50,7 +39,7 @@ export class NotificationAreaComponent {
   protected readonly isEmpty = computed(() => !this.calls().length && !this.column().toasts().cards().length);
   private readonly app = inject(AppRef);
   /** Beside other lists, it is as high as there is room for. */
-  private readonly wanted = computed(() => {
+  private readonly heights = computed(() => {
     const { windowHeight } = this.app.viewPortInfo();
     const calls = this.calls();
     if (!calls.length) return [this.isEmpty() ? emptyHeight : messageShare * windowHeight];
@@ -66,29 +55,6 @@ export class NotificationAreaComponent {
       ...rows.map((count) => large + count * tools + others * (gap + (isModest ? lowLine : line))),
     ].map((height) => height * rem() + margins);
     return [...heights, Math.max(callShare * windowHeight, heights.at(-1)!)];
-  });
-  private readonly height = computed(() => this.app.layoutInfo().calculatedSpace?.height);
-  /** Others don't change it under the pointer, but where it would be too low: the lines would move with its lower end. */
-  private readonly heights = linkedSignal<
-    { readonly now: readonly number[]; readonly count: number; readonly steady: boolean },
-    readonly number[]
-  >({
-    source: () => ({
-      now: this.wanted(),
-      count: this.places.cardsOf(this.calls()).length,
-      steady: this.column().list.steady() && !isPressed(),
-    }),
-    computation: ({ now, count, steady }, last) => {
-      const height = steady && (last?.source.steady ? last.value.at(-1) : untracked(this.height));
-      if (!height || height < now[0]!) return now;
-      // Below the large card, whoever else calls has room at the expense of the people there.
-      const isBelow = this.app.area() === 'LeftBar' && untracked(() => this.column().list.isPointedAtTop);
-      const more = isBelow ? Math.max(0, count - (last?.source.count ?? count)) : 0;
-      const isGrown = last?.source.steady && last.value.length === 1;
-      if (more || isGrown) return [height + more * (sizes.gap + sizes.lowLine) * rem()];
-      // It gives way to what the user opens beside it. A height that would fill all of the room isn't taken.
-      return [...now.filter((other) => other < height - 1), height - 1, height];
-    },
   });
 
   constructor() {
@@ -120,13 +86,5 @@ export class NotificationAreaComponent {
         besidePopups: keepsAside(),
       }),
     );
-    // A click that was aimed at somebody doesn't reach whom a call or a message has moved there.
-    effect(() => {
-      if (!this.height() || isOwnMove()) return;
-      const others = untracked(() =>
-        app.layoutManager.getAllAppRefs().filter((other) => other !== app && other.area() === app.area()),
-      );
-      others.flatMap((other) => other.elements()).forEach(arrive);
-    });
   }
 }

@@ -5,7 +5,6 @@ import { WindowManagementService } from '#host/contract/windows';
 import type { AppRef } from '#ui/frame/contract/layout';
 import { injectSetting } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { haveTaken } from '#ui/widgets/aim';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
 
 /** Nobody has to close the screen after a talk: it goes away as it came, unless somebody is busy there. */
@@ -27,10 +26,7 @@ export function closeAfterCalls(app: AppRef, hasCalls: Signal<boolean>, isReadin
     const leave = () => {
       hadCalls = false;
       if (inCallWindow) windows?.closeWindow();
-      else {
-        haveTaken(app.elementRef.nativeElement);
-        untracked(() => app.close());
-      }
+      else untracked(() => app.close());
     };
     let timer: ReturnType<typeof setTimeout>;
     const leaveIn = (msecs: number) => {

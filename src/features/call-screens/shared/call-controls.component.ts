@@ -234,7 +234,7 @@ export class CallControlsComponent {
 
   protected tellOpen(isOpen: boolean): void {
     this.menuOpen.set(isOpen);
-    this.list?.holdFor(isOpen);
+    this.list?.menuOpen.set(isOpen);
   }
 
   protected press({ disabled, type }: CallButtonInfo): void {

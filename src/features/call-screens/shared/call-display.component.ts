@@ -1,17 +1,8 @@
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  input,
-  linkedSignal,
-} from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, input } from '@angular/core';
 import { type Call, callType, otherParty, ownParty } from '#features/calls/contract/call-model';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { TranslateService } from '#foundation/contract/texts';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
-import { isPressed } from '#ui/widgets/aim';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallPanelComponent } from '../panels/call-panel.component';
@@ -27,7 +18,8 @@ import { callName, numberToShow, partyName } from './call-state';
 import { CallTimerComponent } from './call-timer.component';
 import { injectCallTitle } from './call-title';
 import { CallWhenFreeComponent } from './call-when-free.component';
-import { CardList, mostTools } from './card-list';
+import { CardList } from './card-list';
+import { mostTools } from './card-room';
 import { CardSizeComponent } from './card-size.component';
 import { injectCompany } from './company';
 import { FirstToolComponent } from './first-tool.component';
@@ -63,7 +55,6 @@ import { CallTransfers } from './transfers';
     '[attr.data-call]': 'call().callId',
     '[class]': `'call ink ' + state().look`,
     '[class.is-line]': 'isLine()',
-    '[class.arrives]': 'hungUp() || isBack()',
     '[attr.aria-label]': 'title()',
     '(keydown.escape)': 'places.closeByEscape(call(), $event)',
   },
@@ -126,14 +117,7 @@ export class CallDisplayComponent {
       (this.isAtTop() && !!this.places.panelOf(this.call(), this.place())),
   );
   protected readonly isOver = computed(() => this.call().state === 'Ended');
-  /** What can still be done now stands where there were other buttons. */
-  protected readonly hungUp = computed(() => this.isOver() && this.call().closeReason !== 'LocalHangup');
   protected readonly canTakeBack = computed(() => this.transfers.canTakeBack(this.call()));
-  /** "Hang up" stands where it could be taken back, and the user hasn't just done so. */
-  protected readonly isBack = linkedSignal<boolean, boolean>({
-    source: this.canTakeBack,
-    computation: (canTakeBack, last) => !!last && !canTakeBack && !isPressed(),
-  });
   protected readonly opensScreen = computed(() => this.isOwn() && !this.rings() && !this.isOver());
 
   constructor() {

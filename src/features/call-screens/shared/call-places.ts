@@ -122,11 +122,15 @@ export class CallPlaces {
 
   private readonly lines = computed(() => this.calls().filter((call) => this.placeOf(call) === 'Line'));
   /** There is room for one, and the user talks in it, if there is such a call. */
-  readonly inLine = computed(() => this.lines().find(({ state }) => state === 'Open') ?? this.lines()[0]);
+  readonly inLine = computed(() => {
+    const lines = this.lines();
+    return lines.find(({ state }) => state === 'Open') ?? lines.find(isRunning) ?? lines[0];
+  });
   /** How many others run, and must not be forgotten. */
   readonly behindLine = computed(() => {
     const shown = this.inLine();
-    return this.lines().filter((call) => shown && call !== shown && !isSameConference(call, shown)).length;
+    const others = this.lines().filter((call) => isRunning(call) && call !== shown);
+    return others.filter((call) => shown && !isSameConference(call, shown)).length;
   });
 
   placeOf(call: Call): CallPlace {
@@ -134,7 +138,9 @@ export class CallPlaces {
     if (onScreen.includes(call.callId)) return 'Screen';
     if (this.inSideBar()) return 'Card';
     const isAway = this.minimized() || this.inCallWindow() || onScreen.length > 0;
-    return isRunning(call) && isAway ? 'Line' : 'Card';
+    // A talk that was small ends small, unless there is a note to finish.
+    const hasTalked = call.state === 'Ended' && !!call.openClientTime && !this.drafts.idOf(call);
+    return (isRunning(call) || hasTalked) && isAway ? 'Line' : 'Card';
   }
 
   /** What is open with a call, wherever that stands; its note is, while it has one that isn't saved and nothing else is open. */

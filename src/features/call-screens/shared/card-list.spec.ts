@@ -1,3 +1,4 @@
+import { ElementRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { type Call, type CallList, createCall, noActions } from '#features/calls/contract/call-model';
@@ -11,6 +12,7 @@ import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import type { AppNotification } from '#ui/frame/contract/notification';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
+import { followPointer } from '#ui/widgets/aim';
 import type { CallPanel } from './call-buttons';
 import { CallControlMenu } from './call-control-menu';
 import { CallPlaces } from './call-places';
@@ -40,15 +42,21 @@ const callsOf = (text: string): Call[] =>
 
 const isAnswering = ({ callActionInfo }: Call) => callActionInfo.currentWebRtcCall;
 
+followPointer();
+
 function setUp() {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const ownActiveCalls = new DataEventDispatcher<CallList>();
   const onChange = new DataEventDispatcher<Displayed>();
   const forwards = new DataEventDispatcher<readonly Forward[]>([]);
+  const column = document.body.appendChild(document.createElement('div'));
+  const button = column.appendChild(document.createElement('button'));
+  onTestFinished(() => column.remove());
   TestBed.configureTestingModule({
     providers: [
       CardList,
+      { provide: ElementRef, useValue: new ElementRef(column) },
       { provide: CallControlService, useValue: { ownActiveCalls, ownGroupCalls: ownActiveCalls, forwards } },
       { provide: CallControlMenu, useValue: { isAnswering } },
       { provide: NotificationDisplayService, useValue: { onChange } },
@@ -72,7 +80,7 @@ function setUp() {
       .join(' ');
   };
   const pointAt = (isThere: boolean) => {
-    list.pointAt(isThere);
+    (isThere ? button : document.body).dispatchEvent(new PointerEvent('pointermove', { bubbles: true }));
     vi.advanceTimersByTime(1000);
   };
   const callOf = (id: string) => list.calls().find(({ callId }) => callId === id)!;
@@ -226,12 +234,9 @@ it('an open menu keeps the cards as they are, though it lies beside them', () =>
   const { list, shown, tell } = setUp();
   tell('1:open 2:rings');
   shown();
-  list.holdFor(true);
-  list.pointAt(false);
-  vi.advanceTimersByTime(5000);
+  list.menuOpen.set(true);
   tell('2:rings');
   expect(shown()).toBe('1* 2');
-  list.holdFor(false);
-  vi.advanceTimersByTime(1000);
+  list.menuOpen.set(false);
   expect(shown()).toBe('2*');
 });

@@ -10,7 +10,7 @@ import {
 } from '#features/webrtc/contract/active-call';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
 import { RightsService } from '#ui/frame/contract/rights';
-import { keepPlaces, watchMoves } from '#ui/widgets/aim';
+import { keepPlaces } from '#ui/widgets/aim';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
@@ -169,11 +169,6 @@ export class ConferenceMembersComponent {
   protected readonly keyOf = keyOf;
   protected readonly nameOf = nameOfParticipant;
   protected readonly silenced = inject(SilencedMembers);
-
-  constructor() {
-    // Whoever comes or goes moves all others where the list is laid from below.
-    watchMoves(this.members, keyOf, () => this.members().length);
-  }
 
   protected invite(wanted: boolean): void {
     this.places.invitesInto.set(wanted ? this.own()?.conferenceId : undefined);

@@ -1,13 +1,11 @@
-import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
-import { PlatformInfo } from '#foundation/contract/client';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from './call-control-menu';
 import { CallControlsComponent, type MoreItem } from './call-controls.component';
 import { type CallPlace, CallPlaces } from './call-places';
 import { CallWhenFreeComponent } from './call-when-free.component';
-import { CardList } from './card-list';
 import { CardSizeComponent } from './card-size.component';
 import { FirstToolComponent } from './first-tool.component';
 import { partnersOf } from './partners';
@@ -59,7 +57,7 @@ import { CallTransfers } from './transfers';
       >
         <i class="icon icon-phone" aria-hidden="true"></i>
       </button>
-    } @else if (hasSize() && (floating() || !places.panelOf(call(), place()))) {
+    } @else if (floating() || !places.panelOf(call(), place())) {
       <!-- Whoever presses "answer" once more doesn't hang up. -->
       <card-size brief [class.gone]="isOver()" [call]="call()" [floating]="floating()" />
     }
@@ -85,19 +83,9 @@ export class LineButtonsComponent {
   protected readonly places = inject(CallPlaces);
   protected readonly transfers = inject(CallTransfers);
   protected readonly isOver = computed(() => this.call().state === 'Ended');
-  private readonly list = inject(CardList, { optional: true });
-  /** Whoever holds, resumes or ends a call moves nothing under the pointer, and "Hang up" doesn't come where "Answer" was. */
-  protected readonly hasSize = linkedSignal<{ state: Call['state']; isSteady?: boolean }, boolean>({
-    source: () => ({ state: this.call().state, isSteady: this.list?.steady() }),
-    computation: ({ state, isSteady }, last) =>
-      last && (isSteady || state === 'Ended')
-        ? last.value
-        : state !== 'Hold' || isSteady || PlatformInfo.isTouch(),
-  });
   protected readonly canConnect = computed(
     () =>
-      // Beside all others, it would leave nothing of the name.
-      ((this.call().state === 'Hold' && !this.hasSize()) || !!this.transfers.consultationOf(this.call())) &&
+      (this.call().state === 'Hold' || !!this.transfers.consultationOf(this.call())) &&
       this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
   );
 }

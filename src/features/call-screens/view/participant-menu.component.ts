@@ -10,7 +10,7 @@ import {
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { keepAsOpened } from '#ui/widgets/aim';
+import { keepAsOpened } from '#ui/widgets/kept-menu';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
 import { contactOf, numberToShow } from '../shared/call-state';

@@ -14,7 +14,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
-import { keepPlaces, watchMoves } from '#ui/widgets/aim';
+import { keepPlaces } from '#ui/widgets/aim';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { GenericSearchComponent } from '#ui/widgets/search';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -107,7 +107,6 @@ export class StartNewChatAppComponent {
   });
 
   constructor() {
-    watchMoves(this.partners, ({ jid }) => jid);
     this.app.setTitle(
       this.isForwarding ? 'app.startNewChat.forward' : 'app.startNewChat',
       undefined,

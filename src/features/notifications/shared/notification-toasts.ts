@@ -1,14 +1,4 @@
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  ElementRef,
-  effect,
-  inject,
-  input,
-  linkedSignal,
-  signal,
-} from '@angular/core';
+import { Component, computed, ElementRef, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { ChatService } from '#features/chat/contract/chat';
 import { systemClock } from '#foundation/clock';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -17,7 +7,6 @@ import { LogoutService } from '#host/contract/logout';
 import type { AppNotification } from '#ui/frame/contract/notification';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectAim } from '#ui/widgets/aim';
-import { arrive } from '#ui/widgets/arrive';
 import { type Card, shownOf, withHeld } from '../area/cards';
 import { NotificationComponent } from '../area/notification.component';
 import { messageReader } from '../area/read-message';
@@ -92,9 +81,6 @@ export class NotificationToastsComponent {
   /** Below a pointer at rest, a message may come up while nobody is there. */
   protected readonly seen = signal<AppNotification | undefined>(undefined);
 
-  /** What stood here before: the latest message of each card. */
-  private before: ReadonlyMap<string, string> = new Map();
-
   constructor() {
     // What they say meanwhile stays there, too.
     effect(() => {
@@ -104,7 +90,6 @@ export class NotificationToastsComponent {
         kept.set(cards.filter(({ key }) => keys.includes(key)));
       }
     });
-    afterRenderEffect(() => this.protect());
     const logout = inject(LogoutService, { optional: true });
     const texts = inject(TranslateService);
     const hasAnswer = computed(() => this.answered().length > 0);
@@ -136,20 +121,6 @@ export class NotificationToastsComponent {
   protected keep(card: Card, hasAnswer: boolean): void {
     const others = this.answered().filter(({ key }) => key !== card.key);
     this.answered.set(hasAnswer ? [...others, card] : others);
-  }
-
-  /** A click that was meant for something else doesn't reach what is new. */
-  private protect(): void {
-    const { before } = this;
-    const cards = this.cards();
-    this.before = new Map(cards.map(({ key, latest }) => [key, latest.id]));
-    for (const [index, { key, latest }] of cards.entries()) {
-      // The user waits for this question.
-      if (latest.id === before.get(key) || latest.notificationType === 'ConfirmLogout') continue;
-      const item = this.element.children[index]!;
-      // Where nothing was, the click goes on to what lies below; else it goes nowhere.
-      arrive(before.has(key) ? item.firstElementChild! : item);
-    }
   }
 
   /** One whose time is over while the user is at another keeps its place as well. */

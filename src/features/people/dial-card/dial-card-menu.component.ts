@@ -19,7 +19,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
 import { injectRequest } from '#ui/frame/shared/request';
-import { keepAsOpened } from '#ui/widgets/aim';
+import { keepAsOpened } from '#ui/widgets/kept-menu';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { injectAddToContact } from '../add-to-contact/offer';
 import type { VcardPhoneNumber } from '../contract/dial-card';

@@ -1,10 +1,11 @@
-import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { booleanAttribute, Component, computed, effect, inject, input } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { CallControlService } from '#features/calls/contract/calls';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { getLogger } from '#foundation/contract/logging';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { expectChange } from '#ui/widgets/presses';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
@@ -16,7 +17,6 @@ const log = getLogger('PickupCall');
 @Component({
   selector: 'pickup-call-button',
   imports: [TooltipDirective, TranslatePipe],
-  host: { '[class.arrives]': 'comes()' },
   template: `
     @if (callId(); as id) {
       @let text = 'generic.pickup.' + (own() ? 'own' : 'other') | translate;
@@ -46,12 +46,11 @@ export class PickupCallComponent {
   private readonly status = computed(() => this.presence().phoneStatus);
   private readonly pickup = injectPickup();
   protected readonly callId = computed(() => this.pickup.callIdOf(this.status()));
-  /** Somebody began to ring while the user was looking, maybe on the way to another button. */
-  protected readonly comes = linkedSignal<string | undefined, boolean>({
-    source: this.callId,
-    computation: (id, last) => !!id && !!last,
-  });
   protected readonly own = computed(() => this.pickup.isMine(this.status()));
+
+  constructor() {
+    effect(() => void (this.callId() && expectChange()));
+  }
 
   protected pickupCall(event: Event, callId: string): void {
     event.stopPropagation();

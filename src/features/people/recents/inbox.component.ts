@@ -9,7 +9,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { isForFingers } from '#ui/frame/shared/density';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
-import { keepPlaces, watchMoves } from '#ui/widgets/aim';
+import { keepPlaces } from '#ui/widgets/aim';
 import { FoldComponent } from '#ui/widgets/fold';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -114,7 +114,6 @@ export class InboxComponent {
   );
 
   constructor() {
-    watchMoves(this.calls, ({ id }) => id);
     const [title, icon] = this.showsBoth
       ? ['app.inbox', 'icon-inbox']
       : this.showsChats

@@ -87,7 +87,6 @@ const previewLength = 300;
     button.count { position: relative; border: 0; cursor: pointer; }
     /* What the click does takes the place of the number. */
     button.count .icon, button.count:hover span { display: none; }
-    button.count:hover { animation: arrive 0.1s; }
     button.count:hover .icon { display: block; width: 0.75rem; height: 0.75rem; }
     @media (hover: none) {
       button.count { pointer-events: none; }

@@ -24,7 +24,7 @@ import { NavigationService } from '#ui/frame/contract/navigation';
 import { lineText } from '#ui/frame/contract/notification';
 import { errorLines } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { keepPlaces, watchMoves } from '#ui/widgets/aim';
+import { keepPlaces } from '#ui/widgets/aim';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { injectAddToContact } from '../add-to-contact/offer';
@@ -207,7 +207,6 @@ export class GlobalSearchResultsComponent implements AppHooks {
   protected readonly showsDetails = signal(false);
 
   constructor() {
-    watchMoves(this.places, ({ type, id }) => `${type} ${id}`);
     this.app.setLayoutingPreferences({
       // A window that is zoomed in has little room, and the field above has to stay in sight.
       sizes: [800, 640, 480].flatMap((width) => [561, 434, 300, 240].map((height) => ({ width, height }))),

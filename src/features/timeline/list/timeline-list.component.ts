@@ -16,7 +16,7 @@ import {
   TemplateRef,
   untracked,
 } from '@angular/core';
-import { haveMoved, injectAim } from '#ui/widgets/aim';
+import { injectAim } from '#ui/widgets/aim';
 import { RowsInView } from '#ui/widgets/playback';
 import { keepRows } from './kept-rows';
 import { type Anchor, anchorAt, Offsets, positionOf } from './offsets';
@@ -146,7 +146,7 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   /** The browser has the wrong row to keep in its place, or none, as nothing was drawn yet where the user came. */
   private isMisled = false;
   /** What stood where when the end was last reached; nothing after the scroller has got another size. */
-  private atEnd?: { readonly highest: Standing; readonly lowest: Standing; readonly scrollTop: number };
+  private atEnd?: { readonly highest: Standing; readonly scrollTop: number };
 
   private readonly rowOffsets = computed(() => {
     const [rows, estimate] = [this.kept(), this.estimate()];
@@ -372,21 +372,14 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
   }
 
   private rememberEnd(): void {
-    const [highest, lowest] = [this.standingAt(0), this.standingAt(this.viewHeight())];
-    const { scrollTop } = this.scroller();
-    this.atEnd = highest && lowest && { highest, lowest, scrollTop };
+    const [highest, { scrollTop }] = [this.highest(), this.scroller()];
+    this.atEnd = highest && { highest, scrollTop };
   }
 
-  private standingAt(distance: number): Standing | undefined {
-    const index = this.offsets().indexAt(this.readPosition() + distance);
+  private highest(): Standing | undefined {
+    const index = this.offsets().indexAt(this.readPosition());
     const item = this.items()[index - this.range().start];
     return item && { item, top: item.getBoundingClientRect().top };
-  }
-
-  /** Something has come, gone or grown by itself. */
-  private hasMoved(): boolean {
-    const { lowest } = this.atEnd ?? {};
-    return !!lowest && (!lowest.item.isConnected || Math.abs(movedBy(lowest)) > 1);
   }
 
   private scroll(): void {
@@ -396,12 +389,10 @@ export class TimelineEntryListComponent<Row extends ListRow> implements RowsInVi
     const isNewest = this.place() === 'newest' && !this.aimedAt();
     // At its very beginning, no browser keeps the place.
     if (!this.atNewest() && !this.forced && !this.isMisled && keepsPlace && scroller.scrollTop > 0) return;
-    const isWanted = this.forced;
     this.forced = false;
     if (isNewest) {
       const end = this.growsAt() === 'start' ? 0 : scroller.scrollHeight - scroller.clientHeight;
       if (Math.abs(scroller.scrollTop - end) > 1) scroller.scrollTop = end;
-      if (!isWanted && this.hasMoved()) haveMoved(this.element);
       this.rememberEnd();
       return;
     }

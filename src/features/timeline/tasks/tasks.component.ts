@@ -16,7 +16,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { latestOf } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { SideBarContentDirective } from '#ui/frame/shared/side-bar-content';
-import { keepPlaces, watchMoves } from '#ui/widgets/aim';
+import { keepPlaces } from '#ui/widgets/aim';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { TasksSettings } from '../contract/apps';
@@ -71,7 +71,6 @@ export class TasksAppComponent {
   );
 
   constructor() {
-    watchMoves(this.tasks, ({ referenceId }) => referenceId);
     this.app.setTitle('app.tasks', undefined, 'icon-task');
     this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 120 }], stretchable: true });
     inject(DestroyRef).onDestroy(() => this.subscription.unsubscribe());

@@ -8,6 +8,8 @@ it.each([
   ['a finger closes a menu', 'touch', 'menu', '', []],
   ['a finger closes a popup', 'touch', 'popup', '', []],
   ['a finger finds nothing to close', 'touch', '', '', ['click']],
+  // After which the browser clicks the button of a form, for one.
+  ['a finger has closed a menu, and then a key presses', 'key', 'menu', '', ['click']],
   ['a finger answers a call', 'touch', 'popup', 'data-stays-in-sight', ['click']],
   ['a mouse closes a popup', 'mouse', 'popup', '', ['click']],
 ])('%s', (_, pointerType, open, sign, expected) => {
@@ -26,7 +28,9 @@ it.each([
     touches.end(event, open === 'popup');
   };
   main!.addEventListener('click', close, true);
-  button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerType }));
-  button.click();
+  const isKey = pointerType === 'key';
+  const press = { bubbles: true, pointerType: isKey ? 'touch' : pointerType };
+  button.dispatchEvent(new PointerEvent('pointerdown', press));
+  button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: isKey ? 0 : 1 }));
   expect(pressed.mock.calls.flat()).toEqual(expected);
 });

@@ -1,4 +1,6 @@
+import { controls } from '#ui/frame/shared/controls';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
+import { takePress } from '#ui/widgets/presses';
 import type { PopupTracking } from './tracking';
 
 const hasMenu = () => !!document.querySelector('.cdk-overlay-container [role="menu"]');
@@ -29,9 +31,15 @@ export class ClosingTouches {
 
   end(event: Event, hasClosedPopup: boolean): void {
     const hasClosed = hasClosedPopup || (this.hadMenu && !hasMenu());
-    if (!this.isTouch || !hasClosed || (event.target as Element).closest('[data-stays-in-sight]')) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
+    // Keys and forms click as well, and touch nothing.
+    if (
+      !(event as MouseEvent).detail ||
+      !this.isTouch ||
+      !hasClosed ||
+      (event.target as Element).closest('[data-stays-in-sight]')
+    )
+      return;
+    takePress(event, (event.target as Element).closest(controls), undefined, 'it has closed a menu or popup');
     if (!hasClosedPopup) this.field?.focus({ preventScroll: true });
   }
 }

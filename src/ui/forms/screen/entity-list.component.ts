@@ -24,7 +24,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { openDropdown } from '#ui/frame/shared/dropdown';
-import { injectAim, watchMoves } from '#ui/widgets/aim';
+import { injectAim } from '#ui/widgets/aim';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -210,7 +210,6 @@ export class EntityListComponent {
     // Whoever comes back to a part of a list sees why it is one.
     if (this.app.searchTerm()) this.app.searchActive.set(true);
     this.title = titleKey ?? listTitleKey(entityName);
-    watchMoves(this.controller.rows, this.getRowId);
     if (!this.isLookup)
       effect(() =>
         this.app.setTitle(this.heading(), undefined, this.quickChoice()?.iconCssClass ?? iconCssClass),

@@ -1,0 +1,21 @@
+/** What changes so soon after a touch or a letter changes because of it. Later, with a slow server, people press once more. */
+const ownMsecs = { pointerdown: 500, click: 500, keydown: 500, wheel: 500, input: 1000 };
+
+const until = { press: 0, text: 0 };
+
+export function followOwnDoing(): void {
+  for (const type of ['pointerdown', 'click', 'keydown', 'wheel', 'input'] as const) {
+    const begin = (event: Event) => {
+      // Such as Escape, which closes something.
+      const isText = event instanceof KeyboardEvent ? event.key.length === 1 : type === 'input';
+      const by = isText ? 'text' : 'press';
+      until[by] = Math.max(until[by], performance.now() + ownMsecs[type]);
+    };
+    window.addEventListener(type, begin, { capture: true, passive: true });
+  }
+}
+
+/** Whether something moves or goes because of what the user has just pressed. */
+export const isPressed = () => performance.now() < until.press;
+/** Or written. */
+export const isOwnDoing = () => isPressed() || performance.now() < until.text;
