@@ -64,11 +64,13 @@ export class RoomAccessComponent {
   private readonly jid = computed(() => this.model.filter().jid ?? '');
   private readonly room = latestOf(() => this.rooms.observeChatRoomPresence(0, this.jid()));
   private readonly list = dataEventToSignal(this.rooms.onRoomList);
-  /** Some rooms show themselves only to those who are in them, such as one that the user was invited to. */
-  private readonly isHidden = computed(() => {
-    const known = this.list()?.rooms;
-    return !!known && !known.some(({ jId }) => JidHelper.bareJidEquals(jId, this.jid()));
-  });
+  /**
+   * Some rooms show themselves only to those who are in them, such as one that the user was invited to. Before the
+   * server has told its rooms, nobody knows.
+   */
+  private readonly isListed = computed(() =>
+    this.list()?.rooms.some(({ jId }) => JidHelper.bareJidEquals(jId, this.jid())),
+  );
 
   protected readonly chatRoomNick = signal('');
   protected readonly chatRoomPassword = signal('');
@@ -93,7 +95,7 @@ export class RoomAccessComponent {
   protected readonly deleted = computed(
     () =>
       this.chatRoomLeft() &&
-      this.isHidden() &&
+      !this.isListed() &&
       (!!this.model.settings().deletedRoom ||
         this.error()?.reason === 'roomUnavailable' ||
         !!this.members()?.removedUsers.some(({ reason }) => reason === 'RoomRemoved')),
@@ -118,7 +120,8 @@ export class RoomAccessComponent {
     });
     effect(() => {
       const room = this.room();
-      if ((!room && !this.isHidden()) || untracked(() => this.joinRoomTried() || this.joiningRoom())) return;
+      if ((!room && this.isListed() !== false) || untracked(() => this.joinRoomTried() || this.joiningRoom()))
+        return;
       if (room?.joined) this.joinRoomTried.set(true);
       else untracked(() => void this.join());
     });

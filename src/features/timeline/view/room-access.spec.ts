@@ -84,7 +84,8 @@ it('says that a room was deleted, also after a restart, and invites nobody into 
   const later = setUp({ chatRoomLeft: true, deletedRoom: 'Sommerfest' });
   await later.tellRooms();
   expect(later.access.nativeElement.textContent.trim()).toBe('room.RoomRemoved');
-  expect(later.rememberRoomLeft).toHaveBeenLastCalledWith(true, 'Sommerfest');
+  // Not even before the rooms are known, it is forgotten.
+  expect(new Set(later.rememberRoomLeft.mock.calls.map(String))).toEqual(new Set(['true,Sommerfest']));
 });
 
 it('asks for what an accepted invitation did not tell', async () => {
