@@ -70,18 +70,18 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
     await control.call({ from: 'ruth', to: anna.name });
     await button(cardOf(page, ruth), 'Annehmen').waitFor();
-    // Nor do the people who make room for them.
-    await expect.poll(isInReach).toBe(false);
-    await page.mouse.click(aimed.x + 40, aimed.y + aimed.height / 2);
+    const at = [aimed.x + 40, aimed.y + aimed.height / 2] as const;
+    const takesClicks = ([x, y]: typeof at) => !!document.elementFromPoint(x, y)?.closest('button');
+    await expect.poll(() => page.evaluate(takesClicks, at)).toBe(false);
+    await page.mouse.click(...at);
     // Where there was nothing to press, they are answered at once.
     await press(cardOf(page, ruth), 'Annehmen');
     await cardOf(page, ruth).getByRole('timer').first().waitFor();
     expect(await cardOf(page, ruth).getByRole('textbox').count()).toBe(0);
     await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
-    await expect.poll(isInReach).toBe(true);
   });
 
-  it('take the clicks with them that were meant for them when they go', async () => {
+  it('take the touches with them that were meant for them when they go', async () => {
     const page = await app.open({ user: anna, size: 'narrow' });
     await button(page, 'Kontakte').last().click();
     const contact = page.getByRole('button', { name: 'Nele Petersen' });
@@ -90,6 +90,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await control.call({ from: 'ruth', to: anna.name });
     await expect.poll(isInReach).toBe(false);
     const session = await page.context().newCDPSession(page);
+    await session.send('Emulation.setTouchEmulationEnabled', { enabled: true });
     await session.send('Animation.enable');
     await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
     await control.endCalls({ user: anna.name, reason: 'Canceled' });
@@ -97,6 +98,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await expect.poll(isInReach).toBe(false);
     await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
     await expect.poll(isInReach).toBe(true);
+    await session.send('Emulation.setTouchEmulationEnabled', { enabled: false });
   });
 
   it('end one at a time in the top bar, however often somebody clicks', async () => {

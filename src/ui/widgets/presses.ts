@@ -1,3 +1,4 @@
+import { PlatformInfo } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { buttons } from '#ui/frame/shared/controls';
 import { isPressed } from './own-doing';
@@ -8,6 +9,8 @@ const log = getLogger('Presses');
 const momentMsecs = 800;
 /** Until what is new has found its place. */
 const drawnMsecs = 40;
+/** What others bring. */
+const cards = '[data-stays-in-sight], notification-item, pickup-call-button';
 
 type Control = Element | null | undefined;
 
@@ -25,30 +28,37 @@ const nameOf = (control: Control) =>
     : 'nothing';
 
 /**
- * To be called just before others bring, move or take away calls or messages: for a moment, whoever presses where they could
- * press something before presses nothing else. Where there was nothing to press, all works at once.
+ * To be called just before others bring, move or take away calls or messages in a place. For a moment, what comes over another
+ * control takes no click that was meant for that one; where there was nothing to press, it works at once. A finger aims before
+ * it is seen, so it presses nothing else, either, where something has moved or gone.
  */
-export function expectChange(): void {
+export function expectChange(place: Element): void {
   if (isPressed()) return;
-  const all = Array.from(document.querySelectorAll(buttons), (control) => ({
+  const { left, right } = place.getBoundingClientRect();
+  const known = new Set(document.querySelectorAll(`${cards}, :is(${cards}) :is(${buttons})`));
+  const before = Array.from(document.querySelectorAll(buttons), (control) => ({
     // The button of a row fills it.
     box: (control.matches('.row-main')
       ? (control.closest('.row') ?? control)
       : control
     ).getBoundingClientRect(),
     control,
-  }));
-  const before = all.filter(({ box, control }) => box.width && controlAt(box) === control);
+  })).filter(({ box, control }) => {
+    const isNear = box.width && box.left <= right && box.right >= left;
+    return isNear && elementAt(box)?.closest(buttons) === control;
+  });
   setTimeout(() => {
-    for (const { box, control } of before) {
-      const now = controlAt(box);
-      if (now !== control) cover(box, now, control);
+    for (const { box, control: meant } of before) {
+      const element = elementAt(box);
+      const [card, control] = [element?.closest(cards), element?.closest(buttons)];
+      const isNew = card && !(known.has(card) && known.has(control ?? card));
+      if (control !== meant && (isNew || PlatformInfo.isTouch())) cover(box, control, meant);
     }
   }, drawnMsecs);
 }
 
-const controlAt = ({ left, top, width, height }: DOMRectReadOnly): Control =>
-  document.elementFromPoint(left + width / 2, top + height / 2)?.closest(buttons);
+const elementAt = ({ left, top, width, height }: DOMRectReadOnly) =>
+  document.elementFromPoint(left + width / 2, top + height / 2);
 
 function cover({ left, top, width, height }: DOMRectReadOnly, control: Control, meant: Control): void {
   const element = document.body.appendChild(document.createElement('div'));

@@ -97,7 +97,7 @@ export class CallColumnComponent {
   constructor() {
     effect(() => {
       this.shown();
-      expectChange();
+      expectChange(this.element);
     });
     effect(() => this.list.height.set((!this.free() && this.size().height) || undefined));
     let first: string | undefined;

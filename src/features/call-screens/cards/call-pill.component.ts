@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input } from '@angular/core';
+import { Component, computed, ElementRef, effect, inject, input } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { expectChange } from '#ui/widgets/presses';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -80,6 +80,7 @@ export class CallPillComponent {
 
   constructor() {
     const id = computed(() => this.call().callId);
-    effect(() => void (id() && expectChange()));
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    effect(() => void (id() && expectChange(element)));
   }
 }

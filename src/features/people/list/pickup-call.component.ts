@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, effect, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, ElementRef, effect, inject, input } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { CallControlService } from '#features/calls/contract/calls';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
@@ -49,7 +49,8 @@ export class PickupCallComponent {
   protected readonly own = computed(() => this.pickup.isMine(this.status()));
 
   constructor() {
-    effect(() => void (this.callId() && expectChange()));
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    effect(() => void (this.callId() && expectChange(element)));
   }
 
   protected pickupCall(event: Event, callId: string): void {
