@@ -276,6 +276,23 @@ it('the rest of a note whose call has gone reaches neither the message behind it
   expect(fireEvent.keyDown(document.activeElement!, { key: 'n' })).toBe(false);
 });
 
+it('a note goes on where its call stands now', () => {
+  const note = document.createElement('textarea');
+  button('Hold').after(note);
+  note.focus();
+  note.value = 'Offer until';
+  fireEvent.input(note);
+  const [other, same] = ['', note.value].map((value) =>
+    Object.assign(document.createElement('textarea'), { value }),
+  );
+  note.remove();
+  document.body.append(other!, same!);
+  keyboard.offer(other);
+  expect(document.activeElement).not.toBe(other);
+  keyboard.offer(same);
+  expect(document.activeElement).toBe(same);
+});
+
 it.each([
   [
     'the key that answers a call',

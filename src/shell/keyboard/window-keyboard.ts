@@ -65,6 +65,8 @@ function closeMenu(): void {
 const isOwnButton = (target: Element, field: Element) =>
   !!field.closest('form, [role=group]')?.contains(target);
 
+const wordsIn = (field: HTMLElement | null | undefined) => (field as HTMLTextAreaElement | undefined)?.value;
+
 const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
 
 /** The innermost first. Of a folded app, only the title is in sight. */
@@ -142,7 +144,9 @@ export class KeyboardRules extends WindowKeyboard {
 
   offer(to: HTMLElement | null | undefined): void {
     const isInField = isTextField(document.activeElement);
-    if (this.hasDecided || (!isInField && !this.isLost())) this.give(to);
+    // Such as a note whose call stands elsewhere by now.
+    const isSame = !!wordsIn(to) && wordsIn(to) === wordsIn(this.used);
+    if (this.hasDecided || isSame || (!isInField && !this.isLost())) this.give(to);
   }
 
   give(to: HTMLElement | null | undefined): void {
@@ -246,11 +250,11 @@ export class KeyboardRules extends WindowKeyboard {
     }
     const isInField = isTextField(document.activeElement);
     const isEnter = key === 'Enter';
-    const leads = leavingKeys.test(key) || (!isInField && key.startsWith('Arrow'));
-    if (leads) this.moves += 1;
+    const [leaves, isArrow] = [leavingKeys.test(key), key.startsWith('Arrow')];
+    if (leaves || isArrow) this.moves += 1;
     // After a pause, a key on a button is meant for that.
-    const isMeant = altKey || ctrlKey || metaKey || (isPause && !this.isNowhere());
-    if (leads || (isMeant && !isInField)) this.wroteAt = undefined;
+    const isMeant = isArrow || altKey || ctrlKey || metaKey || (isPause && !this.isNowhere());
+    if (leaves || (isMeant && !isInField)) this.wroteAt = undefined;
     const isRest = this.isLost() && !isPause && (isEnter || isPrintable(event));
     if (isRest || this.isSecondEnter(event)) {
       event.preventDefault();
