@@ -27,7 +27,7 @@ import type { Content } from '#api/messages/envelope';
 import { phoneId } from '../company/ids';
 import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
-import { type Call, type Leg, ringingLegs, shortId } from './call';
+import { type Call, type Leg, ringingLegs, shortId, takenAs } from './call';
 import { voiceMail, voiceMailNumber } from './directory';
 import type { QuietPhone } from './quiet-phone';
 import { partyOf } from './signals';
@@ -171,7 +171,7 @@ class Actions {
     } else {
       // The user stays in the call until somebody answers.
       const passedOn = !leg.call.conferenceId && leg.other ? partyOf(leg.other) : undefined;
-      const sentBy = passedOn && leg.phone.party;
+      const sentBy = passedOn && takenAs(leg);
       const scout = deskPhones.elsewhere(this.personId, passedOn, { sentBy, ignoresDnd });
       const stop = calls.onChange.on(() => {
         if (leg.state !== 'ended') return;

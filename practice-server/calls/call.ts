@@ -1,5 +1,5 @@
 import { CallJournal } from '#api/messages/active-calls';
-import type { CallParty, EndPointClosedReason, StreamDescriptor } from '#api/messages/call-signals';
+import { CallParty, type EndPointClosedReason, type StreamDescriptor } from '#api/messages/call-signals';
 import type { Seat } from '../conferences/seat';
 import type { Gathering } from './gathering';
 import type { Phone } from './phones';
@@ -88,6 +88,12 @@ export const answeredBy = (call: Call) =>
 export function passOn(call: Call, target: CallParty): void {
   call.passedOnBy = [...(call.passedOnBy ?? []), call.target];
   call.target = target;
+}
+
+/** Somebody who has a call, with the line on which it came to them. */
+export function takenAs({ calledAs, phone, side }: Leg): CallParty {
+  const { preferredDatabaseRouteId } = side === 'called' ? calledAs : phone.party;
+  return CallParty.of({ ...phone.party, preferredDatabaseRouteId });
 }
 
 /** Whoever was called back now calls the other one. */

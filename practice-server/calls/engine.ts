@@ -18,6 +18,7 @@ import {
   passOn,
   ringingLegs,
   shortId,
+  takenAs,
 } from './call';
 import type { Directory, Target } from './directory';
 import { Gathering } from './gathering';
@@ -166,7 +167,7 @@ export class CallEngine {
     const [one, two, ...more] = members();
     if (one && !two) this.end(one, 'Ended');
     if (!one || !two || more.length) return;
-    if (one.other !== two) this.bringTogether([one, two], phone.party);
+    if (one.other !== two) this.bringTogether([one, two]);
     this.joinConference(one.call);
   }
 
@@ -202,17 +203,17 @@ export class CallEngine {
     if (!first.other || !second.other) return;
     const others = [first.other, second.other];
     for (const leg of [first, second]) this.end(leg, 'Referred');
-    const one = this.bringTogether(others, first.phone.party);
+    const one = this.bringTogether(others);
     this.changed.trigger(one.call);
     // This one begins a new transport, and its proposal tells the other.
     this.push(one, 'ChangeEndPoint');
   }
 
   /** The call of one goes on with the other, who is as one who has called, and is the result. */
-  private bringTogether(others: readonly Leg[], by: CallParty): Leg {
+  private bringTogether(others: readonly Leg[]): Leg {
     const [one, two] = others.toSorted(inOrder) as [Leg, Leg];
     const { call } = two;
-    if (!two.other?.phone.scout) this.beginAnew(two, by);
+    if (!two.other?.phone.scout) this.beginAnew(two, one.other && takenAs(one.other));
     this.forget(call.legs.filter(({ side }) => side === 'caller'));
     call.legs = call.legs.filter(({ side }) => side === 'called');
     call.before = one.call;
@@ -222,7 +223,7 @@ export class CallEngine {
   }
 
   /** What was said until now, with somebody else, is a call of its own. */
-  private beginAnew(leg: Leg, broughtBy: CallParty): void {
+  private beginAnew(leg: Leg, broughtBy: CallParty | undefined): void {
     const { call } = leg;
     const now = this.clock.now();
     const legs = call.legs.map((one) => ({ ...one, state: 'ended' as const }));

@@ -66,7 +66,10 @@ function chooser(
   if (!mine && !byPerson.size && !routeIds.length) return () => true;
   return (call) =>
     [...byPerson].some((id) => legsOf(call, id).length) ||
-    [call.target, ...(call.passedOnBy ?? []), ...call.legs.map(({ phone }) => phone.party)].some((party) =>
-      routeIds.includes(party.preferredDatabaseRouteId),
-    );
+    [
+      call.target,
+      call.broughtBy,
+      ...(call.passedOnBy ?? []),
+      ...call.legs.map(({ phone }) => phone.party),
+    ].some((party) => party && routeIds.includes(party.preferredDatabaseRouteId));
 }

@@ -7,6 +7,7 @@ import {
   CallJournalSaveRequest,
 } from '#api/messages/call-actions';
 import { CallHistoryListRequest, type CallHistoryListResponse } from '#api/messages/call-history';
+import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import { people } from '../company/people';
 import { createAskers } from '../queries/testing';
 import { Server } from '../server';
@@ -61,7 +62,11 @@ function setUp() {
         .concat(callJournal ? `: ${callJournal.details}` : ''),
     );
   };
-  return { act, answer, call, callsOf, finds, note, sees, useDeskPhone };
+  const talking = (user: string) => {
+    const { id } = people.find(({ first }) => first.toLowerCase() === user)!;
+    return (server.company.get('PersonPhoneStatus', id) as PersonPhoneStatusUpdate).talking;
+  };
+  return { talking, act, answer, call, callsOf, finds, note, sees, useDeskPhone };
 }
 
 const ways = ['the customer’s call first', 'the colleague’s call first', 'without asking'] as const;
@@ -69,7 +74,7 @@ const ways = ['the customer’s call first', 'the colleague’s call first', 'wi
 it.each(ways.flatMap((way) => [[way, 'has called'] as const, [way, 'was called'] as const]))(
   'whoever takes a customer over reads who it is: %s, who %s',
   async (way, began) => {
-    const { act, answer, call, callsOf, finds, note, sees, useDeskPhone } = setUp();
+    const { talking, act, answer, call, callsOf, finds, note, sees, useDeskPhone } = setUp();
     if (began === 'has called') {
       call({ from: customer, to: 'miriam' });
       await pass();
@@ -92,6 +97,7 @@ it.each(ways.flatMap((way) => [[way, 'has called'] as const, [way, 'was called']
       await act('miriam', CallActionConnectCallsRequest.of({ callId1, callId2 }));
     }
     expect(await sees('emil')).toEqual([`${customer} → Miriam Yılmaz → Emil Lindqvist`]);
+    expect(talking('miriam')).toBe(false);
     // Who has passed somebody on finds them at once.
     expect(await sees('miriam')).toEqual([]);
     const own = began === 'has called' ? `${customer} → Miriam Yılmaz` : `Miriam Yılmaz → ${customer}`;

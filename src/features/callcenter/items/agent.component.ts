@@ -37,7 +37,7 @@ export interface AgentColumns {
       @if (teams()) { <small>{{ teams() }}</small> }
       @if (figures(); as texts) {
         <small class="num">
-          @for (text of texts; track text.key) { {{ $first ? '' : ' · ' }}<span [title]="text.longest ? ('app.callcenter.agent.longest' | translate: text.longest) : ''">{{ text.key | translate: text.value }}</span> }
+          @for (text of texts; track text.key) { {{ $first ? '' : ' · ' }}<span [title]="text.hint | translate: text.longest">{{ text.key | translate: text.value }}</span> }
         </small>
       }
     </button>
@@ -123,10 +123,11 @@ export class CcAgentDetailsComponent {
     const accepted = acceptedCalls(calls);
     const times = (mean: number, longest: number) => ({
       value: `${durationText(mean, 1)} / ${durationText(longest, 1)}`,
+      hint: 'longest',
       longest: durationText(longest, 1),
     });
     return [
-      { shown: showAccepted, key: 'accepted', value: accepted, longest: undefined },
+      { shown: showAccepted, key: 'accepted', value: accepted, hint: 'accepted.hint', longest: undefined },
       {
         shown: showRinging,
         key: 'ringing',
@@ -139,6 +140,10 @@ export class CcAgentDetailsComponent {
       },
     ]
       .filter(({ shown }) => shown)
-      .map(({ key, ...text }) => ({ ...text, key: `app.callcenter.agent.${key}` }));
+      .map(({ key, hint, ...text }) => ({
+        ...text,
+        key: `app.callcenter.agent.${key}`,
+        hint: `app.callcenter.agent.${hint}`,
+      }));
   });
 }
