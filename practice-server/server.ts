@@ -20,7 +20,7 @@ import { type Login, Logins } from './company/logins';
 import { startPhones } from './company/phone-states';
 import { createCompany } from './company/records';
 import { followStaff } from './company/staff';
-import { followTeams } from './company/teams';
+import { followGroups, followTeams } from './company/teams';
 import { addTelephony } from './company/telephony';
 import { holdConferences } from './conferences/conference';
 import { createFaults, refusable } from './control/faults';
@@ -74,6 +74,7 @@ export class Server {
     addTelephony(this.company, this.files, this.clock.now());
     addDocuments(this.company, this.files, new Date(this.clock.now()));
     startPhones(this.company, this.clock.now());
+    followGroups(this.company);
     followTeams(this.company);
     followGroupLines(this.company, this.clock);
     const directory = new Directory(this.company);

@@ -1,4 +1,4 @@
-import type { EndPointClosedReason } from '#api/messages/call-signals';
+import { EndPointClosedReason } from '#api/messages/call-signals';
 import { phoneId } from '../company/ids';
 import { people } from '../company/people';
 import type { Server } from '../server';
@@ -75,6 +75,7 @@ export function createCallCommands({
       if (first && second) calls.connect(first, second);
     },
     endCalls({ user, reason }) {
+      if (!(reason in EndPointClosedReason)) throw new Error(`No call ends with "${reason}".`);
       for (const leg of calls.legsOf(personOf({ user }).id)) calls.terminate(leg, reason);
     },
     refuseSignals({ count }) {

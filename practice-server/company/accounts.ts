@@ -46,6 +46,9 @@ export function createAccounts(): Account[] {
 const ofAdministrators =
   /^(Admin(?!OwnMfa)|Write|Create(?!Chat)|Access\w*Page|AccessBaseData|ReadAll|ReadTenant|Unknown)/;
 
+export const administers = ({ userRights = [] }: LoggedInUser): boolean =>
+  userRights.some((right) => ofAdministrators.test(right ?? ''));
+
 /** Administrators may do everything, everybody else what concerns themselves and their groups. */
 export function rightsOf(role: PersonData['role']): UserRight[] {
   const all = Object.values(UserRight).filter((right): right is UserRight => typeof right === 'string');

@@ -78,6 +78,11 @@ export function phoneButtons(language?: string): AutoconfigDeviceButton[] {
   ];
 }
 
+/** Addresses are compared, however somebody wrote them. */
+export function completePhone(phone: AutoconfigDevice): void {
+  phone.macaddress = phone.macaddress?.replace(/[^\da-f]/gi, '').toLowerCase();
+}
+
 /** A phone that was never given an address for its settings can't fetch any; it may, once it has been unlocked. */
 function stateOf({ macaddress, uuidCreationDate, uuidResetDate }: AutoconfigDevice): ProvisioningStateFilter {
   if (!macaddress) return 'NoMAC';

@@ -4,7 +4,8 @@ import type { Content, EntityId } from '#api/messages/envelope';
 import { type Location, LocationRequest, type Team, TeamRequest } from '#api/messages/organisation';
 import { UserRequest } from '#api/messages/user-administration';
 import type { User } from '#api/messages/users';
-import type { Entity } from '../entities/store';
+import type { Entity, EntityStore } from '../entities/store';
+import type { Asker } from '../queries/exchange';
 
 type Ids = readonly (EntityId | undefined)[] | undefined;
 
@@ -41,8 +42,9 @@ export function matchesContact(entity: Entity, request: Content): boolean {
   );
 }
 
-export function matchesUser(entity: Entity, request: Content): boolean {
-  if (!(request instanceof UserRequest) || request.filterForOwnUser) return true;
+export function matchesUser(entity: Entity, request: Content, _: EntityStore, { login }: Asker): boolean {
+  if (!(request instanceof UserRequest)) return true;
+  if (request.filterForOwnUser) return entity.id === login?.account.user.userId;
   const user = entity as User;
   return (
     is(request.approved, user.approved) &&

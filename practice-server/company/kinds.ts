@@ -56,6 +56,7 @@ import { validateCategory } from './categories';
 import {
   addAccounts,
   addKeys,
+  completePhone,
   keysOf,
   matchesPhone,
   phoneButtons,
@@ -170,6 +171,9 @@ function plain(folder: string, ...names: readonly string[]): EntityKind[] {
   return names.map((name) => ({ name, path: `${folder}/${name[0]!.toLowerCase()}${name.slice(1)}` }));
 }
 
+const administered = (folder: string, ...names: readonly string[]): EntityKind[] =>
+  plain(folder, ...names).map((kind) => ({ ...kind, administered: true }));
+
 /** There is one company here. */
 const ofAllUsers: readonly UserRight[] = ['WriteAllUsers', 'WriteTenantUsers', 'WriteOwnCompanyUsers'];
 
@@ -186,8 +190,6 @@ export const kinds: readonly EntityKind[] = [
       ![contact.id, (contact as Person).companyId].includes(login?.account.user.userCompanyId),
     matches: matchesContact,
     additions: additionsToContact,
-    dependents: (company, store) =>
-      store.all('Contact').filter((contact) => company.id && (contact as Person).companyId === company.id),
   },
   {
     name: 'CallCenterConfig',
@@ -209,6 +211,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'User',
     path: '/access/user',
+    administered: true,
     uniqueBy: ['loginName'],
     changedWith: [...ofAllUsers, 'WriteGroupUsers'],
     createdWith: ['CreateUsers'],
@@ -241,14 +244,13 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'Role',
     path: '/access/role',
+    administered: true,
     uniqueBy: ['tenantId', 'companyId', 'name'],
     details: {
       type: RoleDetails,
       field: 'role',
       add: (_role, _store, { language }) => describeRights(language),
     },
-    dependents: (role, store) =>
-      store.all('User').filter((user) => (user as User).rolesIds?.includes(role.id as number)),
   },
   {
     name: 'Team',
@@ -264,6 +266,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'BankAccount',
     path: '/access/bankAccount',
+    administered: true,
     details: {
       type: BankAccountDetails,
       field: 'bankAccount',
@@ -287,7 +290,12 @@ export const kinds: readonly EntityKind[] = [
     },
     row: { type: AddressBookRow, field: 'addressBook', add: ownerOf },
   },
-  { name: 'Campaign', path: '/crm/campaign', row: { type: CampaignRow, field: 'campaign' } },
+  {
+    name: 'Campaign',
+    path: '/crm/campaign',
+    administered: true,
+    row: { type: CampaignRow, field: 'campaign' },
+  },
   {
     name: 'Document',
     path: '/data/document',
@@ -296,6 +304,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'HolidayCollection',
     path: '/billing/holidayCollection',
+    administered: true,
     row: { type: HolidayCollectionRow, field: 'holidayCollection' },
   },
 
@@ -375,6 +384,7 @@ export const kinds: readonly EntityKind[] = [
         else store.remove('RecordedRoute', id);
       },
     },
+    orders: { destinationsSort: 'formattedNumbers' },
     complete: (route) => completeRoute(route as Route),
     validate: (route, store, { language }) => validateNumbers(route as Route, store, language),
     matches: (route, request, store) =>
@@ -388,6 +398,8 @@ export const kinds: readonly EntityKind[] = [
     name: 'AutoconfigDevice',
     path: '/voip/autoconfigDevice',
     createdWith: ['CreateVoipAutoconfigDevices'],
+    uniqueBy: ['macaddress'],
+    complete: (phone) => completePhone(phone as AutoconfigDevice),
     additions: additionsToPhone,
     matches: matchesPhone,
     row: {
@@ -415,6 +427,7 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'VoipDomain',
     path: '/voip/voipDomain',
+    administered: true,
     row: { type: VoipDomainRow, field: 'voipDomain' },
     details: {
       type: VoipDomainDetails,
@@ -433,18 +446,16 @@ export const kinds: readonly EntityKind[] = [
   {
     name: 'NumberBlock',
     path: '/voip/numberBlock',
+    administered: true,
     row: { type: NumberBlockRow, field: 'numberBlock' },
     details: { type: NumberBlockDetails, field: 'numberBlock' },
   },
   {
     name: 'Dialplan',
     path: '/voip/dialplan',
+    administered: true,
     uniqueBy: ['companyId', 'name'],
     details: { type: DialplanDetails, field: 'dialplan' },
-    dependents: ({ id }, store) =>
-      (store.all('Route') as Route[]).filter(({ timedDialplans }) =>
-        timedDialplans?.some((plan) => plan?.dialplanId === id),
-      ),
   },
   { name: 'VoipCall', path: '/voip/call' },
   {
@@ -471,17 +482,18 @@ export const kinds: readonly EntityKind[] = [
     changedWith: ['AdminCompanyGroups'],
     createdWith: ['AdminCompanyGroups'],
   },
-  ...plain('/access', 'Tenant', 'Division', 'Bank'),
+  ...administered('/access', 'Tenant', 'Division', 'Bank'),
   {
     name: 'Holiday',
     path: '/billing/holiday',
+    administered: true,
     uniqueBy: ['holidayCollectionId', 'date'],
     matches: (holiday, request) =>
       !(request instanceof HolidayRequest && request.holidayCollectionId) ||
       (holiday as Holiday).holidayCollectionId === request.holidayCollectionId,
   },
-  ...plain('/meta', 'LiveCallStats'),
-  ...plain('/billing', 'BillingType', 'Tariff'),
+  ...administered('/meta', 'LiveCallStats'),
+  ...administered('/billing', 'BillingType', 'Tariff'),
   {
     name: 'Category',
     path: '/crm/category',
@@ -489,8 +501,14 @@ export const kinds: readonly EntityKind[] = [
       !(request instanceof CategoryRequest) || request.showHidden || !(category as Category).hidden,
     validate: (category, store) => validateCategory(category as Category, store),
   },
-  ...plain('/voip', 'AutomaticCallbackRequest', 'ButtonConfiguration', 'CallPositionGroup'),
-  ...plain('/voip', 'NumberList', 'ConferenceRoomProfile', 'DialplanEntry'),
+  ...plain('/voip', 'AutomaticCallbackRequest', 'ButtonConfiguration'),
+  {
+    name: 'NumberList',
+    path: '/voip/numberList',
+    administered: true,
+    orders: { numbersSort: 'plaintextNumbers' },
+  },
+  ...administered('/voip', 'CallPositionGroup', 'ConferenceRoomProfile', 'DialplanEntry'),
   {
     name: 'OutgoingFaxMessage',
     path: '/voip/outgoingFaxMessage',
@@ -515,7 +533,7 @@ export const kinds: readonly EntityKind[] = [
       },
     },
   },
-  ...plain('/voip', 'CallPositionAnnouncement', 'PositionAnnouncementSoundFile'),
+  ...administered('/voip', 'CallPositionAnnouncement', 'PositionAnnouncementSoundFile'),
   ...plain('/voip', 'PersonalIvrConfiguration', 'ScriptTemplate', 'SoundFile', 'TimedSoundFile'),
 ];
 

@@ -1,8 +1,9 @@
-import { Team } from '#api/messages/organisation';
+import { Group, Team } from '#api/messages/organisation';
 import { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import { type GroupRoute, VoipRouteRing } from '#api/messages/routes';
+import { User } from '#api/messages/users';
 import { EqualityHelper } from '#foundation/contract/equality';
-import type { EntityStore } from '../entities/store';
+import type { Entity, EntityStore } from '../entities/store';
 
 const isPerson = (id: number | undefined) => !!id;
 
@@ -41,12 +42,30 @@ function pairWithLines(company: EntityStore, { id = 0, routesIds = [] }: Team): 
   }
 }
 
-function pairWithTeams(company: EntityStore, { id = 0, teamsIds = [] }: GroupRoute): void {
-  for (const team of company.all('Team') as Team[]) {
-    const belongs = teamsIds.includes(team.id);
-    if (belongs === !!team.routesIds?.includes(id)) continue;
-    company.put('Team', Team.of({ ...team, routesIds: change(team.routesIds, id, belongs) }));
+/** Of everything of a kind, those that an entity names are to name it as well. */
+function pair(
+  company: EntityStore,
+  kind: string,
+  field: 'groupsIds' | 'routesIds' | 'usersIds',
+  { id = 0 }: Entity,
+  named: readonly (number | undefined)[] = [],
+): void {
+  for (const other of company.all(kind) as (Entity &
+    Partial<Record<typeof field, (number | undefined)[]>>)[]) {
+    const belongs = named.includes(Number(other.id));
+    if (belongs === !!other[field]?.includes(Number(id))) continue;
+    const ids = change(other[field], Number(id), belongs);
+    company.put(kind, Object.assign(other.deepCopy(), { [field]: ids }));
   }
+}
+
+/** Whoever puts users into a group has given the group to the users. */
+export function followGroups(company: EntityStore): void {
+  company.onChange.on(({ kind, id }) => {
+    const changed = company.get(kind, id);
+    if (changed instanceof User) pair(company, 'Group', 'usersIds', changed, changed.groupsIds);
+    if (changed instanceof Group) pair(company, 'User', 'groupsIds', changed, changed.usersIds);
+  });
 }
 
 /** Colleagues see whose calls somebody takes. */
@@ -64,7 +83,8 @@ export function followTeams(company: EntityStore): void {
   };
   company.onChange.on(({ kind, id }) => {
     const changed = company.get(kind, id);
-    if (kind === 'Route' && changed) pairWithTeams(company, changed as GroupRoute);
+    if (kind === 'Route' && changed)
+      pair(company, 'Team', 'routesIds', changed, (changed as GroupRoute).teamsIds);
     if (kind !== 'Team') return;
     if (changed) pairWithLines(company, changed as Team);
     describe();

@@ -1,4 +1,4 @@
-import type { Person } from '#api/messages/contacts';
+import { Person } from '#api/messages/contacts';
 import { UserResponse } from '#api/messages/user-administration';
 import type { User } from '#api/messages/users';
 import { displayOf } from '../entities/displays';
@@ -37,7 +37,12 @@ export const userView: View = {
     };
   },
   save(shown, store) {
-    const { user, person, personAddress } = shown as UserResponse;
+    const { user, personAddress } = shown as UserResponse;
+    const { loginName: lastName, companyId, tenantId } = user ?? {};
+    // Whoever can be reached is somebody.
+    const person =
+      (shown as UserResponse).person ??
+      (personAddress && Person.of({ lastName, companyId, tenantId, employee: true }));
     if (!person) return;
     person.personAddress = personAddress;
     store.put('Contact', person);

@@ -1,86 +1,29 @@
 import { EntityDisplay } from '#api/messages/data-access';
 import type { EntityId } from '#api/messages/envelope';
+import { kindOf, referencesIn } from './references';
 import type { Entity, EntityStore } from './store';
 import { readValue } from './values';
 
-/** Which kind a field refers to, by the end of its name: `devicesIds`, `answeringMachineId`, `waitSoundFileId`. */
-const kinds: Readonly<Record<string, string>> = {
-  company: 'Contact',
-  person: 'Contact',
-  owner: 'Contact',
-  superior: 'Contact',
-  tenant: 'Tenant',
-  user: 'User',
-  group: 'Group',
-  userDetached: 'User',
-  groupDetached: 'Group',
-  createdBy: 'User',
-  lastModifiedBy: 'User',
-  lastModifiedByUser: 'User',
-  salesReference: 'Contact',
-  division: 'Division',
-  category: 'Category',
-  mimeDocument: 'MimeDocument',
-  categorie: 'Category',
-  billingType: 'BillingType',
-  parentCollection: 'HolidayCollection',
-  bank: 'Bank',
-  role: 'Role',
-  team: 'Team',
-  location: 'Location',
-  templateDevice: 'AutoconfigDevice',
-  autoconfigDevice: 'AutoconfigDevice',
-  device: 'Device',
-  sipPhone: 'Device',
-  answeringMachine: 'Device',
-  fax: 'Device',
-  account: 'Device',
-  route: 'Route',
-  routeVia: 'Route',
-  addressBook: 'AddressBook',
-  voipDomain: 'VoipDomain',
-  dialplan: 'Dialplan',
-  soundFile: 'SoundFile',
-  list: 'NumberList',
-  parent: 'NumberList',
-  domain: 'VoipDomain',
-  callPositionGroup: 'CallPositionGroup',
-  announcement: 'CallPositionAnnouncement',
-  profile: 'ConferenceRoomProfile',
-  holidayCollection: 'HolidayCollection',
-  tariff: 'Tariff',
-  personalIvrConfiguration: 'PersonalIvrConfiguration',
-  personalIvrConfigurationSoundFile: 'PersonalIvrConfigurationSoundFile',
-  numberblock: 'NumberBlock',
-  template: 'ScriptTemplate',
-};
-
-/** Nothing for a field that refers to no other entity. */
-export function kindIn(field: string): string | undefined {
-  const [, subject] = field.match(/^(.*?)s?Ids?$/) ?? [];
-  return subject === undefined ? undefined : kindOf(subject);
-}
-
-const kindOf = (subject: string) =>
-  kinds[subject] ??
-  Object.entries(kinds).find(([end]) => subject.toLowerCase().endsWith(end.toLowerCase()))?.[1] ??
-  '';
-
-export function displayOf(entity: Entity, language = 'de'): EntityDisplay {
+/** Nothing for what has none of its own, such as a call. */
+export function nameOf(entity: Entity, language = 'de'): string {
   const read = (path: string) => (readValue(entity, path) as string | undefined) ?? '';
-  const person = `${read('firstName')} ${read('lastName')}`.trim();
   const { name_i18n: names } = entity as { name_i18n?: ReadonlyMap<string, string> };
-  const name =
+  return (
+    `${read('firstName')} ${read('lastName')}`.trim() ||
     read('name') ||
     names?.get(language) ||
     [...(names?.values() ?? [])].find((text) => text) ||
-    read('loginName');
-  const fullDisplay = person || name || `${entity.getClassName()} ${entity.id}`;
+    read('loginName')
+  );
+}
+
+export function displayOf(entity: Entity, language?: string): EntityDisplay {
+  const fullDisplay = nameOf(entity, language) || `${entity.getClassName()} ${entity.id}`;
   return EntityDisplay.of({
     id: entity.id,
     type: entity.getClassName(),
     fullDisplay,
-    shortDisplay: read('shortName') || fullDisplay,
+    shortDisplay: (readValue(entity, 'shortName') as string | undefined) || fullDisplay,
     mimeType: entity.getClassName() === 'SoundFile' ? 'audio/wav' : undefined,
   });
 }
@@ -89,6 +32,12 @@ export function displayOf(entity: Entity, language = 'de'): EntityDisplay {
 export function searchnameOf(contact: Entity): string {
   const names = ['lastName', 'firstName', 'name'].map((field) => readValue(contact, field));
   return names.filter(Boolean).join(' ');
+}
+
+/** People stand by their last names, also as users. */
+export function sortNameOf(entity: Entity, store: EntityStore): string {
+  const person = 'loginName' in entity && store.get('Contact', readValue(entity, 'personId') as EntityId);
+  return searchnameOf(person || entity) || nameOf(entity);
 }
 
 /** What the path of another entity's name stands for in an order, such as `company.name`; or the entity's own name. */
@@ -106,19 +55,12 @@ export function displaysIn(
   store: EntityStore,
   language?: string,
 ): EntityDisplay[] {
-  const found = new Set<Entity>();
-  const visit = (value: unknown): void => {
-    if (typeof value !== 'object' || value === null) return;
-    for (const [name, content] of Object.entries(value)) {
-      const kind = kindIn(name);
-      if (kind === undefined) visit(content);
-      else for (const id of [content].flat()) add(store.get(kind, id));
-    }
-  };
-  const add = (entity: Entity | undefined) => entity && found.add(entity);
-  visit(records);
-  return [...found].map((entity) => displayIn(store, entity, language));
+  return [...new Set(entitiesIn(records, store))].map((entity) => displayIn(store, entity, language));
 }
+
+/** What these records refer to. */
+export const entitiesIn = (records: unknown, store: EntityStore): readonly Entity[] =>
+  referencesIn(records).flatMap(({ kind, ids }) => ids.flatMap((id) => store.get(kind, id) ?? []));
 
 /** Users are known by the name of the person. */
 export function displayIn(store: EntityStore, entity: Entity, language?: string): EntityDisplay {

@@ -26,10 +26,12 @@ type Update = Parameters<typeof DaoUpdateRequest.of<DaoUpdateRequest>>[0];
 function setUp(user = 'lena') {
   const store = new EntityStore();
   const teams = ['Support', 'Accounts', 'Night shift'].map((name) => {
-    const team = Team.of({ name, description: 'In Köln', personsIds: [1] });
+    const description = name === 'Support' ? 'In Köln, +49 221 4710-152' : 'In Köln';
+    const team = Team.of({ name, description, personsIds: [1] });
     store.put('Team', team);
     return team;
   });
+  store.put('Contact', Person.of({ id: 1, firstName: 'Anna', lastName: 'Berg' }));
   const handlers = entityHandlers(store, {
     name: 'Team',
     path: '/team',
@@ -61,6 +63,9 @@ const condition = (operator: AdvancedQueryField['operator'], value: string) =>
 describe('entities', () => {
   it.each<[string, Request, string[]]>([
     ['by words in any field', { searchQuery: 'KOELN supp' }, ['Support']],
+    ['by the names of others that they mean', { searchQuery: 'berg night' }, ['Night shift']],
+    ['by a number that is written otherwise', { searchQuery: '(0221) 4710 152' }, ['Support']],
+    ['by name, where nobody has chosen an order', {}, ['Accounts', 'Night shift', 'Support']],
     [
       'in order',
       { orderFields: [OrderField.of({ name: 'name', desc: true })] },
@@ -101,12 +106,12 @@ describe('entities', () => {
     await ask('/team/rowQuery', DaoQueryRequest.of({ enableChangedUpdates: true }), true);
     store.put('Team', Team.of({ ...teams[1], name: 'Billing' }));
     await Promise.resolve();
-    store.remove('Team', teams[0]!.id);
+    store.remove('Team', teams[2]!.id);
     await Promise.resolve();
     const row = (index: number, name: string) => ({ index, entity: { team: { name } } });
     expect(heard.slice(1)).toMatchObject([
-      { full: undefined, changed: [row(1, 'Billing')] },
-      { changed: [row(0, 'Billing'), row(1, 'Night shift'), { index: 2, entity: undefined }] },
+      { full: undefined, changed: [row(0, 'Billing')] },
+      { changed: [row(1, 'Support'), { index: 2, entity: undefined }] },
     ]);
   });
 
@@ -141,6 +146,17 @@ describe('entities', () => {
       { name: 'Accounts' },
       { name: 'Sales', description: undefined },
     ]);
+  });
+
+  it('that others need are not deleted, and it says who', async () => {
+    const { store, teams, update } = setUp();
+    const ids = [teams[0]!.id];
+    const ring = VoipRouteRing.of({ teamsIds: [teams[0]!.id] });
+    store.put('Route', PersonRoute.of({ id: 7, name: 'Hotline', voipRouteRings: [ring] }));
+    expect(await update({ requestType: 'Delete', ids })).toMatchObject({
+      success: false,
+      dependendData: [{ fullDisplay: 'Hotline' }],
+    });
   });
 
   it('that are deleted leave no reference behind', async () => {

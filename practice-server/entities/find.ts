@@ -1,27 +1,38 @@
 import type { AdvancedQueryField, AdvancedQueryList, DaoQueryRequest } from '#api/messages/data-access';
 import { fold, searchable } from '#foundation/search';
+import { normalize } from '../calls/directory';
 import type { Entity } from './store';
 import { readValue } from './values';
+
+/** What a row says beside its own texts and values. */
+export interface Meaning {
+  /** The names of others that it refers to. */
+  namesIn?(row: Entity): readonly string[];
+  sortValue?(row: Entity, field: string): unknown;
+  /** By what rows stand where nobody has chosen an order. */
+  usualOrder?(row: Entity): string;
+}
 
 /** The rows of a request in their order, before it takes its page of them. */
 export function findRows(
   rows: readonly Entity[],
   request: DaoQueryRequest,
-  sortValue: (row: Entity, name: string) => unknown = readValue,
+  { namesIn = () => [], sortValue = readValue, usualOrder }: Meaning = {},
 ): Entity[] {
-  const { searchQuery, advancedQuery, orderFields, orderDesc } = request;
-  const words = fold(searchQuery ?? '')
-    .split(/\s+/)
-    .filter(Boolean);
+  const { searchQuery = '', advancedQuery, orderFields, orderDesc } = request;
+  const fits = matcherOf(searchQuery);
   const found = rows.filter(
     (row) =>
-      (!words.length || matchesWords(row, words)) && (!advancedQuery || matchesTree(row, advancedQuery)),
+      (!fits || fits([...textsOf(row), ...namesIn(row)])) &&
+      (!advancedQuery || matchesTree(row, advancedQuery)),
   );
-  for (const { name = '', desc } of [...(orderFields ?? [])].reverse()) {
-    const sign = desc !== orderDesc ? -1 : 1;
-    const values = new Map(found.map((row) => [row, sortValue(row, name)]));
+  const sortBy = (read: (row: Entity) => unknown, sign = 1) => {
+    const values = new Map(found.map((row) => [row, read(row)]));
     found.sort((a, b) => sign * compare(values.get(a), values.get(b)));
-  }
+  };
+  if (!orderFields?.length && usualOrder) sortBy(usualOrder);
+  for (const { name = '', desc } of [...(orderFields ?? [])].reverse())
+    sortBy((row) => sortValue(row, name), desc !== orderDesc ? -1 : 1);
   return found;
 }
 
@@ -29,12 +40,23 @@ export function takePage(rows: readonly Entity[], { firstResult, maxResults }: D
   return rows.slice(firstResult, maxResults > 0 ? firstResult + maxResults : undefined);
 }
 
-function matchesWords(row: Entity, words: readonly string[]): boolean {
-  const text = searchable(textsOf(row).join('\n'));
-  // Everybody in a company shares the end of the mail address.
-  const withoutDomains = text.replaceAll(/@\S+/g, '');
-  return words.every((word) => (word.includes('@') ? text : withoutDomains).includes(word));
+/** Every word stands somewhere, or it is a number that can be written in many ways. */
+function matcherOf(searched: string): ((texts: readonly string[]) => boolean) | undefined {
+  const words = fold(searched)
+    .split(/[\s,;]+/)
+    .filter(Boolean);
+  if (!words.length) return undefined;
+  const number = /^\+?[\d\s()/-]{4,}$/.test(searched.trim()) ? withoutZero(searched) : '';
+  return (texts) => {
+    const text = searchable(texts.join('\n'));
+    // Everybody in a company shares the end of the mail address.
+    const withoutDomains = text.replaceAll(/@\S+/g, '');
+    const hasWords = words.every((word) => (word.includes('@') ? text : withoutDomains).includes(word));
+    return hasWords || (!!number && texts.some((one) => withoutZero(one).includes(number)));
+  };
 }
+
+const withoutZero = (number: string) => normalize(number).replace(/^0/, '');
 
 const textsOf = (value: unknown): string[] =>
   typeof value === 'string'
@@ -76,7 +98,9 @@ function matchesCondition(
 
 const texts = new Intl.Collator('de', { numeric: true });
 
+const isText = (value: unknown) => typeof value === 'string' || Array.isArray(value);
+
 function compare(a: unknown, b: unknown): number {
-  if (typeof a === 'string' || typeof b === 'string') return texts.compare(String(a ?? ''), String(b ?? ''));
+  if (isText(a) || isText(b)) return texts.compare(String(a ?? ''), String(b ?? ''));
   return Number(a ?? 0) - Number(b ?? 0);
 }

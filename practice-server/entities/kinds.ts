@@ -43,6 +43,8 @@ export interface EntityKind {
   validate?(entity: Entity, store: EntityStore, asker: Asker): Readonly<Record<string, string>> | undefined;
   /** The fields that the company adds to the entity, and a name for them. */
   additions?(entity: Entity, store: EntityStore): readonly [name: string, CustomFieldDefinitions] | undefined;
+  /** Nobody needs them for their own work: only whoever administers something may look at them. */
+  readonly administered?: boolean;
   /** The rights with which others than administrators change them, and make new ones. */
   readonly changedWith?: readonly UserRight[];
   readonly createdWith?: readonly UserRight[];
@@ -50,8 +52,8 @@ export interface EntityKind {
   readonly managedWith?: Readonly<Record<string, UserRight>>;
   /** Even those who change all others may only read this one. */
   isReadOnly?(entity: Entity, asker: Asker): boolean;
-  /** Others that the entity can't be deleted without. */
-  dependents?(entity: Entity, store: EntityStore): readonly Entity[];
+  /** The fields of a row that stand behind the client's own words for an order. */
+  readonly orders?: Readonly<Record<string, string>>;
 }
 
 /** Changes to the entity inside the result are changes to the given one. */

@@ -9,16 +9,21 @@ import type { DeviceRequest } from '#api/messages/device-administration';
 import type { UserRight } from '#api/messages/roles';
 import type { RouteRequest } from '#api/messages/route-administration';
 import { UserRequest } from '#api/messages/user-administration';
+import { administers } from '../company/accounts';
 import { type Asker, type Exchange, type Handler, Refusal } from '../queries/exchange';
 import { gather } from '../queries/gather';
 import { changedRows } from './changed-rows';
-import { displayIn, displaysIn, namedValue } from './displays';
+import { displayIn, displaysIn, entitiesIn, namedValue, sortNameOf } from './displays';
 import { matchesFields } from './filter';
-import { findRows, takePage } from './find';
+import { findRows, type Meaning, takePage } from './find';
 import { createdNames, type EntityKind, type View, wrap } from './kinds';
+import { isPart } from './references';
 import type { Entity, EntityStore } from './store';
 import { updateEntities } from './update';
 import { readValue } from './values';
+
+/** Clients have words of their own for it. */
+const notEnoughRights = 'Not enough rights';
 
 /** Administrators may do everything, and others what their roles allow. */
 const may = ({ login }: Asker, rights: readonly UserRight[] = []) =>
@@ -40,8 +45,12 @@ export function entityHandlers(store: EntityStore, kind: EntityKind): [string, H
   const read =
     (view?: View): Handler =>
     (content, exchange) => {
+      const { request } = content instanceof DaoQueryRequest ? content : {};
+      const isOwn = request instanceof UserRequest && request.filterForOwnUser;
+      const user = exchange.asker.login?.account.user;
+      if (kind.administered && !isOwn && !(user && administers(user)))
+        throw new Refusal('ACCESS_DENIED', notEnoughRights);
       if (content instanceof DaoQueryRequest) {
-        const isOwn = content.request instanceof UserRequest && content.request.filterForOwnUser;
         return query(store, kind, isOwn ? undefined : view, content, exchange);
       }
       if (content instanceof DaoFetchRequest) return fetch(store, kind, view, content, exchange);
@@ -55,7 +64,7 @@ export function entityHandlers(store: EntityStore, kind: EntityKind): [string, H
         content.requestType === 'Create'
           ? mayCreate(asker, kind, content.createEntityName)
           : (content.ids ?? []).every((id) => mayChange(asker, kind, store.get(kind.name, id)));
-      if (!isAllowed) throw new Refusal('ACCESS_DENIED', 'You may not change this.');
+      if (!isAllowed) throw new Refusal('ACCESS_DENIED', notEnoughRights);
       const isBare = kind.main === view && view && !(content.updateData instanceof view.type);
       return updateEntities(store, kind, isBare ? undefined : view, content, asker);
     };
@@ -83,6 +92,15 @@ function query(
   const created = createdNames(kind).filter((name) => mayCreate(asker, kind, name));
   const changes = mayChange(asker, kind);
   const writable = changes || created.length > 0;
+  const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
+  const meaning: Meaning = {
+    namesIn: (row) =>
+      entitiesIn(row, store).map((entity) => displayIn(store, entity, language).fullDisplay ?? ''),
+    sortValue: (row, field) =>
+      readValue(row, kind.orders?.[field] ?? field) ?? namedValue(entityOf(row), field, store),
+    // Parts stand as in their whole.
+    usualOrder: isPart(kind.name) ? undefined : (row) => sortNameOf(entityOf(row), store),
+  };
   const select = () => {
     const entities = store.all(kind.name).filter((entity) => {
       const fits = !request.request || matches(entity, request.request, store, asker);
@@ -91,10 +109,9 @@ function query(
     return findRows(
       entities.map((entity) => wrap(entity, view, store, { mayChange: writable, language })),
       request,
-      (row, name) => readValue(row, name) ?? namedValue(view ? readValue(row, view.field) : row, name, store),
+      meaning,
     );
   };
-  const entityOf = (row: Entity) => (view ? (readValue(row, view.field) as Entity) : row);
   const isReadOnly = (entity: Entity) => !mayChange(asker, kind, entity);
   const nameOf = (row: Entity) => {
     const display = displayIn(store, entityOf(row), language);

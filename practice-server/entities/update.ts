@@ -8,9 +8,9 @@ import {
 import type { EntityId } from '#api/messages/envelope';
 import { dayOfMoment } from '#foundation/format/days';
 import type { Asker } from '../queries/exchange';
-import { displayOf, searchnameOf } from './displays';
+import { displayIn, displayOf, nameOf, searchnameOf } from './displays';
 import { createEntity, type EntityKind, type View, wrap } from './kinds';
-import { forgetReferences } from './references';
+import { dependentsOf, forgetReferences } from './references';
 import type { Entity, EntityStore } from './store';
 import { fromTemplate } from './template';
 import { readValue, writeValue } from './values';
@@ -27,14 +27,12 @@ export function updateEntities(
   const { requestType, validateOnly, ids = [], createEntityName = '' } = request;
   const say = wordsIn(asker.language);
   if (requestType === 'Delete') {
-    const deleted = ids.flatMap((id) => store.get(kind.name, id) ?? []);
-    const dependents = deleted
-      .flatMap((entity) => kind.dependents?.(entity, store) ?? [])
-      .filter((entity) => !deleted.includes(entity));
+    // What has no name tells what has been, and needs nothing any more.
+    const dependents = dependentsOf(store, kind.name, ids).filter((entity) => nameOf(entity));
     if (dependents.length)
       return DaoUpdateResponse.of({
         globalErrors: errors(say('Das wird noch gebraucht.', 'This is still in use.')),
-        dependendData: dependents.map((entity) => displayOf(entity)),
+        dependendData: dependents.map((entity) => displayIn(store, entity, asker.language)),
       });
     if (!validateOnly) {
       for (const id of ids) store.remove(kind.name, id);
@@ -97,8 +95,10 @@ function duplicateIn(
   const partOf = (value: unknown) => (value instanceof Date ? dayOfMoment(value).toDateString() : value);
   const keyOf = (entity: Entity) => JSON.stringify(uniqueBy.map((field) => partOf(readValue(entity, field))));
   const others = store.all(name).filter(({ id }) => id !== draft.id);
-  const isTaken = uniqueBy.length && others.some((other) => keyOf(other) === keyOf(draft));
-  const field = [view?.field, uniqueBy.at(-1)].filter(Boolean).join('.');
+  const last = uniqueBy.at(-1);
+  // Several may do without it.
+  const isTaken = last && readValue(draft, last) && others.some((other) => keyOf(other) === keyOf(draft));
+  const field = [view?.field, last].filter(Boolean).join('.');
   return isTaken ? { [field]: message } : {};
 }
 

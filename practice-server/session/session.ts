@@ -138,17 +138,22 @@ export class Session<M> {
 
   private flush(): void {
     while (this.socket && this.waiting.length > 0 && this.onTheWay.length < numberWindow) {
-      const message = this.waiting.shift()!;
-      const number = numberAfter(this.lastSent, this.maximum);
-      const frame = writeFrame(number, this.format!.write(message));
-      this.lastSent = number;
-      this.onTheWay.push({ number, message });
-      this.socket.send(frame);
+      const sent = { number: numberAfter(this.lastSent, this.maximum), message: this.waiting.shift()! };
+      if (!this.write(sent)) continue;
+      this.lastSent = sent.number;
+      this.onTheWay.push(sent);
     }
   }
 
-  private write({ number, message }: Sent<M>): void {
-    this.socket?.send(writeFrame(number, this.format!.write(message)));
+  /** What can't be written is missing for this client alone. */
+  private write({ number, message }: Sent<M>): boolean {
+    try {
+      this.socket?.send(writeFrame(number, this.format!.write(message)));
+      return true;
+    } catch (error) {
+      console.error('A message cannot be written.', error);
+      return false;
+    }
   }
 
   private receive(data: Body): void {

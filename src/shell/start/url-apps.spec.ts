@@ -4,11 +4,16 @@ import { AppFromUrlOpenerServiceImpl } from './url-apps';
 
 const type = { name: 'Contacts', load: async () => class {} };
 
-function setUp() {
+function setUp({ mayOpen = true } = {}) {
   const openApp = vi.fn(async () => ({}));
   const registry = { getAppType: (name: string) => (name === type.name ? type : undefined) };
   const isHere = (url: string) => isOurs(url, 'https://phone.example/');
-  const service = new AppFromUrlOpenerServiceImpl({ openApp } as never, registry as never, isHere);
+  const service = new AppFromUrlOpenerServiceImpl(
+    { openApp } as never,
+    registry as never,
+    isHere,
+    async () => mayOpen,
+  );
   const timeline = vi.fn((_: URLSearchParams) => ['jid']);
   service.registerCustomAppCreator('Timeline', timeline);
   return { service, openApp, timeline };
@@ -33,6 +38,12 @@ it('opens what a link names, by a creator of its own or by its type', async () =
   expect(await service.openAppFromUrl('app=Contacts')).toBe(true);
   expect(openApp).toHaveBeenCalledWith('Center', 'Contacts', type);
   expect(await service.openAppFromUrl('app=Unknown')).toBe(false);
+});
+
+it('opens nothing that the menu keeps from the user', async () => {
+  const { service, openApp } = setUp({ mayOpen: false });
+  expect(await service.openAppFromUrl('app=Contacts')).toBe(false);
+  expect(openApp).not.toHaveBeenCalled();
 });
 
 it('leaves the address of the page without what was opened', async () => {

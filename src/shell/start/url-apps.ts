@@ -15,6 +15,8 @@ export class AppFromUrlOpenerServiceImpl extends AppFromUrlOpenerService {
     private readonly registry: TypeRegistryService,
     /** Knows the addresses of this application and of its server. */
     private readonly isOurs: (url: string) => boolean,
+    /** Tells those who may not. */
+    private readonly mayOpen: (appName: string) => Promise<boolean>,
   ) {
     super();
   }
@@ -58,6 +60,7 @@ export class AppFromUrlOpenerServiceImpl extends AppFromUrlOpenerService {
     const creator = this.creators.get(name);
     if (creator) return creator(query);
     const type = this.registry.getAppType(name);
+    if (type && !(await this.mayOpen(name))) return undefined;
     if (type) return (await this.layout.openApp('Center', name, type)) && [];
     log.w(`A link leads to the unknown app ${name}`)();
     return undefined;

@@ -9,6 +9,7 @@ import { VoipSettingsUpdateService } from '#features/settings/contract/voip-sett
 import { CallKeysService, callKeysDescription } from '#host/contract/call-keys';
 import { MainWindowService, mainWindowDescription } from '#host/contract/main-window';
 import { LayoutManager } from '#ui/frame/contract/layout';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { TypeRegistryService } from '#ui/frame/contract/type-registry';
@@ -16,6 +17,7 @@ import { AppFromUrlOpenerService } from '#ui/frame/contract/url-apps';
 import { isOurs } from '#ui/frame/shared/web-page';
 import { OpenAppInWindowService } from '../contract/other-windows';
 import { type PlacementTable, place, sessionSeats } from '../contract/placement';
+import { rightsFor } from '../navigation/tree/planned-tree';
 import { CallKeysServiceImpl } from '../root/call-keys';
 import { inCanonicalForm, setActiveRouteFromNumber } from '../root/start-call';
 import { MainWindowServiceImpl } from '../windows/main-window-service';
@@ -58,7 +60,22 @@ export const windowTable: PlacementTable = [
     create: () => {
       const login = inject(LoginService);
       const isHere = (url: string) => isOurs(url, login.baseUrl);
-      return new AppFromUrlOpenerServiceImpl(inject(LayoutManager), inject(TypeRegistryService), isHere);
+      const rights = inject(RightsService);
+      const notifications = inject(NotificationService);
+      const mayOpen = async (appName: string) => {
+        const ways = rightsFor(appName);
+        if (!ways.length) return true;
+        const own = await rights.onRights.awaitDefined();
+        const isAllowed = ways.some((needed) => needed.every((right) => own.has(right)));
+        if (!isAllowed) notifications.publishWarn([{ key: 'generic.error.notEnoughRights' }]);
+        return isAllowed;
+      };
+      return new AppFromUrlOpenerServiceImpl(
+        inject(LayoutManager),
+        inject(TypeRegistryService),
+        isHere,
+        mayOpen,
+      );
     },
   }),
   place({

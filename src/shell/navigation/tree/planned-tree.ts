@@ -1,3 +1,4 @@
+import type { UserRight } from '#api/messages/roles';
 import { admin } from './admin';
 import { crm } from './crm';
 import { developer } from './developer';
@@ -21,3 +22,13 @@ export const plannedTree: readonly PlannedEntry[] = [
   ...developer,
   help,
 ];
+
+/** The rights that each entry of the menu needs which leads to the app, with those of the groups around it. */
+export const rightsFor = (
+  appName: string,
+  planned: readonly PlannedEntry[] = plannedTree,
+): readonly (readonly UserRight[])[] =>
+  planned.flatMap(({ entries = [], opens, right }) => {
+    const ways = opens === appName ? [[]] : rightsFor(appName, entries);
+    return ways.map((rights) => (right ? [right, ...rights] : rights));
+  });

@@ -142,7 +142,7 @@ it('says of which entities an error is, and what stands in the way', async () =>
     { message: 'taken', subjects: ['Robots', 'Friends'] },
     { message: undefined, subjects: ['Spam'] },
   ]);
-  expect(form.errors().dependents).toEqual(['Front door']);
+  expect(form.errors().dependents).toMatchObject([{ fullDisplay: 'Front door' }]);
 });
 
 it('begins a new entity as a copy of another, undisturbed by changes to that one', async () => {

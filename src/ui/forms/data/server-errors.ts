@@ -58,6 +58,6 @@ export function formErrors(
     // A refusal without a reason must not look like success.
     global: global.length || byField.size ? global : [{}],
     byField,
-    dependents: answer.dependendData?.flatMap(({ fullDisplay }) => fullDisplay ?? []),
+    dependents: answer.dependendData,
   };
 }

@@ -6,7 +6,7 @@ import { lineText } from '#ui/frame/contract/notification';
 import { errorLines } from '#ui/frame/contract/notifications';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { FormStateDirective } from './form-state.directive';
-import { fieldErrorTexts, pathLabel, updateErrorText } from './texts';
+import { dependentsText, fieldErrorTexts, pathLabel, updateErrorText } from './texts';
 
 /** What is wrong with a whole form or list. Errors with a field on the page stand there. */
 @Component({
@@ -66,7 +66,7 @@ export class ErrorDisplayComponent {
           ...failed,
           ...(global ?? []).map((error) => updateErrorText(this.texts, error)),
           ...elsewhere,
-          ...(dependents.length ? [this.texts.getTranslation('form.dependents', dependents.join(', '))] : []),
+          ...(dependents.length ? [dependentsText(this.texts, dependents)] : []),
         ]),
       ];
     },

@@ -1,6 +1,6 @@
-import type { TranslateService } from '#foundation/contract/texts';
+import { type TranslateService, textIfKnown } from '#foundation/contract/texts';
 import { type FieldDescription, type FieldDescriptionList, inlineTypeOf } from '../contract/fields';
-import type { FieldState, ServerError } from '../contract/form-state';
+import type { FieldState, FormErrors, ServerError } from '../contract/form-state';
 import { ValidationErrorHelper, type ValidationErrors } from '../contract/validation';
 
 /** What a field is called: by its entity's own word, or by the one that all entities share. */
@@ -60,4 +60,21 @@ export function updateErrorText(
         .replace(/\{(\d+)\}/g, (placeholder, number) => String(args[Number(number)] ?? placeholder))
     : texts.getTranslation('generic.error.unspecified');
   return subjects?.length ? `${subjects.join(', ')}: ${text}` : text;
+}
+
+const mostDependents = 8;
+
+/** Who needs an entity. A person's line, user and phones have the same name, so it says what they are. */
+export function dependentsText(
+  texts: TranslateService,
+  dependents: NonNullable<FormErrors['dependents']>,
+): string {
+  const names = dependents.map(({ fullDisplay = '', type }) => {
+    const kind = textIfKnown(texts, `entity.${type}`);
+    return kind ? `${fullDisplay} (${kind})` : fullDisplay;
+  });
+  const more = names.length - mostDependents;
+  return more > 1
+    ? texts.getTranslation('form.dependents.more', [names.slice(0, mostDependents).join(', '), more])
+    : texts.getTranslation('form.dependents', names.join(', '));
 }

@@ -1,6 +1,6 @@
 import { computed, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
 import type { ApiClientError } from '#api/contract/api-client-error';
-import { DaoUpdateFieldHint } from '#api/messages/data-access';
+import { DaoUpdateFieldHint, type EntityDisplay } from '#api/messages/data-access';
 import type { Remover } from '#foundation/contract/events';
 import { CopyHelper } from '#foundation/copy';
 import {
@@ -51,8 +51,8 @@ export interface ServerError {
 export interface FormErrors {
   readonly global: readonly ServerError[];
   readonly byField: ReadonlyMap<string, readonly ServerError[]>;
-  /** The names of other entities that stand in the way. */
-  readonly dependents?: readonly string[];
+  /** Other entities that stand in the way. */
+  readonly dependents?: readonly Pick<EntityDisplay, 'fullDisplay' | 'type'>[];
   /** The request itself failed. */
   readonly request?: ApiClientError;
 }
