@@ -99,7 +99,7 @@ it.runIf(ownServer)('customers reach a new colleague in a new team, and the dash
   await editor.getByRole('button', { name: 'Speichern', exact: true }).click();
   await editor.getByRole('button', { name: 'Schließen' }).click();
   const figures = dashboard.getByRole('row', { name: 'Lieferungen' });
-  await expect.poll(() => figures.innerText()).toMatch(/Beschäftigt\s+1/);
+  await expect.poll(() => figures.innerText()).toMatch(/Nicht frei\s+1/);
   await call.getByRole('button', { name: 'Auflegen' }).click();
   await expect.poll(() => figures.innerText()).toMatch(/Angenommen\s+1/);
 });

@@ -25,6 +25,7 @@ import {
 import { CallParty } from '#api/messages/call-signals';
 import type { Content } from '#api/messages/envelope';
 import { phoneId } from '../company/ids';
+import { wordsIn } from '../entities/words';
 import { type Handler, requireLogin } from '../queries/exchange';
 import type { Server } from '../server';
 import { type Call, type Leg, ringingLegs, shortId, takenAs } from './call';
@@ -47,7 +48,8 @@ export const act =
   (content, { asker }) => {
     const { role, user } = requireLogin(asker).account;
     try {
-      return new Actions(server, user.userPersonId ?? 0, role === 'admin').take(content);
+      const say = wordsIn(asker.language);
+      return new Actions(server, user.userPersonId ?? 0, role === 'admin', say).take(content);
     } catch (error) {
       if (error instanceof Refused) return CallActionErrorResponse.of({ errorMessage: error.message });
       throw error;
@@ -59,6 +61,7 @@ class Actions {
     private readonly server: Server,
     private readonly personId: number,
     private readonly isAdmin: boolean,
+    private readonly say: ReturnType<typeof wordsIn>,
   ) {}
 
   take(request: Content | undefined): Content {
@@ -233,7 +236,13 @@ class Actions {
     }
     const deviceId = settings?.dialoutDeviceId || phoneId({ id: this.personId });
     const device = this.server.company.get('Device', deviceId) as { readonly personId?: number } | undefined;
-    if (device?.personId !== this.personId) throw new Refused('This is not one of your phones');
+    if (device?.personId !== this.personId)
+      throw new Refused(
+        this.say(
+          'Ihnen ist noch kein Telefon zugeordnet. Das kann Ihre Administration tun.',
+          'You have no phone yet. Your administrators can set one up.',
+        ),
+      );
     return deskPhones.of(this.personId, deviceId);
   }
 

@@ -21,16 +21,23 @@ export function findRows(
 ): Entity[] {
   const { searchQuery = '', advancedQuery, orderFields, orderDesc } = request;
   const fits = matcherOf(searchQuery);
-  const found = rows.filter(
-    (row) =>
-      (!fits || fits([...textsOf(row), ...namesIn(row)])) &&
-      (!advancedQuery || matchesTree(row, advancedQuery)),
-  );
+  /** Found only by the name of somebody whom they have to do with. */
+  const related = new Set<Entity>();
+  const found = rows.filter((row) => {
+    if (advancedQuery && !matchesTree(row, advancedQuery)) return false;
+    if (!fits || fits(textsOf(row))) return true;
+    const isRelated = fits([...textsOf(row), ...namesIn(row)]);
+    if (isRelated) related.add(row);
+    return isRelated;
+  });
   const sortBy = (read: (row: Entity) => unknown, sign = 1) => {
     const values = new Map(found.map((row) => [row, read(row)]));
     found.sort((a, b) => sign * compare(values.get(a), values.get(b)));
   };
-  if (!orderFields?.length && usualOrder) sortBy(usualOrder);
+  if (!orderFields?.length) {
+    if (usualOrder) sortBy(usualOrder);
+    sortBy((row) => Number(related.has(row)));
+  }
   for (const { name = '', desc } of [...(orderFields ?? [])].reverse())
     sortBy((row) => sortValue(row, name), desc !== orderDesc ? -1 : 1);
   return found;

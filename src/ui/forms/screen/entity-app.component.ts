@@ -143,7 +143,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
   }
 
   onlyFound(): EntityId | undefined {
-    return this.list()?.controller.result()?.totalResults === 1 ? this.reached() : undefined;
+    return this.list()?.onlyFound();
   }
 
   protected choose(ids: readonly EntityId[]): void {

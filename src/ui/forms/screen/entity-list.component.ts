@@ -28,6 +28,7 @@ import { injectAim } from '#ui/widgets/aim';
 import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { onlyFitting } from '#ui/widgets/typed-name';
 import type { CreateVariant, EntityAppSettings } from '../contract/entity-screen';
 import type { FormNews } from '../contract/form-state';
 import { ListDetailSettings, type ListSelectionEvent, mayDo } from '../contract/list-details';
@@ -396,6 +397,17 @@ export class EntityListComponent {
   reached(): EntityId | undefined {
     const row = this.controller.focusedRow();
     return row && !this.isDisabled(row) ? this.getRowId(row) : undefined;
+  }
+
+  /** Servers also find what only has to do with something of that name. */
+  onlyFound(): EntityId | undefined {
+    const { list = [], totalResults } = this.controller.result() ?? {};
+    if (totalResults === 1) return this.reached();
+    const { displays } = this.context.words;
+    const nameOf = (row: object) => displays?.get(this.screen.entityName, this.getRowId(row))?.fullDisplay;
+    const isAll = totalResults === list.length;
+    const only = isAll && onlyFitting(list, this.app.searchTerm(), (row) => [nameOf(row) ?? '']);
+    return only && !this.isDisabled(only) ? this.getRowId(only) : undefined;
   }
 
   private chooseFound(): void {
