@@ -234,15 +234,16 @@ class Actions {
       const party = CallParty.of({ ...own, preferredNumber: settings.dialoutNumber });
       return deskPhones.elsewhere(this.personId, party);
     }
-    const deviceId = settings?.dialoutDeviceId || phoneId({ id: this.personId });
+    const { dialoutDeviceId: chosen } = settings ?? {};
+    const deviceId = chosen || phoneId({ id: this.personId });
     const device = this.server.company.get('Device', deviceId) as { readonly personId?: number } | undefined;
-    if (device?.personId !== this.personId)
-      throw new Refused(
-        this.say(
-          'Ihnen ist noch kein Telefon zugeordnet. Das kann Ihre Administration tun.',
-          'You have no phone yet. Your administrators can set one up.',
-        ),
+    if (device?.personId !== this.personId) {
+      const missing = this.say(
+        'Ihnen ist noch kein Telefon zugeordnet. Das kann Ihre Administration tun.',
+        'You have no phone yet. Your administrators can set one up.',
       );
+      throw new Refused(chosen ? 'This is not one of your phones' : missing);
+    }
     return deskPhones.of(this.personId, deviceId);
   }
 
