@@ -41,6 +41,6 @@ describe.runIf(ownServer)('in the app of a phone', () => {
       .filter({ hasText: /00:0[1-9]/ })
       .waitFor();
     await page.getByRole('button', { name: 'Aufnahme beenden' }).click();
-    await page.getByRole('button', { name: 'voice.ogg entfernen' }).click();
+    await page.getByRole('button', { name: 'Sprachnachricht.ogg entfernen' }).click();
   });
 });

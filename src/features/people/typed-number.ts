@@ -25,10 +25,6 @@ export function injectTypedNumber(text: () => string) {
   };
 }
 
-/** Letters make it a name, unless nobody is called so: who types "0800 Service" may look for a line. */
-export const isPlainNumber = (text: string) =>
-  PhonenumberHelper.isValidPhoneNumber(text, { alphanumeric: false });
-
 /** Enter right after typing calls a number, before anything was found; answers whether it was one. Runs where `inject` works. */
 export function injectCallTyped(text: () => string) {
   const numbers = inject(PhoneNumberService, { optional: true });
@@ -36,7 +32,7 @@ export function injectCallTyped(text: () => string) {
   const tellsInvalid = injectTellsInvalid();
   return async (started: () => void): Promise<boolean> => {
     const number = text().trim();
-    if (!isPlainNumber(number)) return false;
+    if (!PhonenumberHelper.isPlainNumber(number)) return false;
     const resolved = tellsInvalid && !calls.isEmergency(number) ? await numbers?.resolve(number) : undefined;
     if (resolved?.numberType === 'Invalid') return false;
     // Whoever goes on typing meanwhile wants another number.

@@ -7,7 +7,7 @@ import {
 } from '../phone-number/emergency';
 import { nationalize, normalizeNumberPreserveBlanks } from '../phone-number/grouping';
 import { getOnlyDigits, isNumberMatch, normalizeNumber } from '../phone-number/normalize';
-import { isSpecialNumber, isValidPhoneNumber, readNumber } from '../phone-number/validity';
+import { isPlainNumber, isSpecialNumber, isValidPhoneNumber, readNumber } from '../phone-number/validity';
 
 export type { NumberContext } from '../phone-number/normalize';
 
@@ -19,6 +19,7 @@ export const PhonenumberHelper = {
   getOnlyDigits,
   isEmergencyNumber,
   isNumberMatch,
+  isPlainNumber,
   isSpecialNumber,
   isValidPhoneNumber,
   mayCallForHelp,

@@ -79,6 +79,11 @@ it.each([
   expect(PhonenumberHelper.isValidPhoneNumber(copied)).toBe(/^[\d+]/.test(dialled));
 });
 
+it('takes for a number at once what cannot be a name', () => {
+  const typed = ['141', 'Tel. 0221 4710-141', '#31#141', '*7', 'listen17', '0800 Service', '#service', '3M'];
+  expect(typed.filter(PhonenumberHelper.isPlainNumber)).toEqual(typed.slice(0, 5));
+});
+
 it('knows numbers that stand for something else', () => {
   const numbers = ['listen17', 'LISTEN17-2', 'listen', 'listening to', 'AlwaysTransfer anna', '17'];
   expect(numbers.filter(PhonenumberHelper.isSpecialNumber)).toEqual([

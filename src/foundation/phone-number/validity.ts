@@ -37,3 +37,7 @@ export function isValidPhoneNumber(
     /^\+?[\s(]*\d[\d\s()/.-]*$/.test(text)
   );
 }
+
+/** Letters make it a name, unless nobody is called so: who types "0800 Service" or "#service" may look for a line or a room. */
+export const isPlainNumber = (text: string | undefined) =>
+  isValidPhoneNumber(text, { alphanumeric: false }) && !/^\s*#\p{L}/u.test(text ?? '');

@@ -17,8 +17,5 @@ export const findMarkedText = async () => (await markedTexts()).find((text) => t
 export function phoneNumberIn(texts: readonly string[]): string | undefined {
   return texts
     .map((text) => PhonenumberHelper.readNumber(text.trim()).replace(/^sip:/i, ''))
-    .find(
-      (text) =>
-        text.length <= longestNumber && PhonenumberHelper.isValidPhoneNumber(text, { alphanumeric: false }),
-    );
+    .find((text) => text.length <= longestNumber && PhonenumberHelper.isPlainNumber(text));
 }

@@ -89,7 +89,7 @@ export class FindNumberComponent {
   /** What can be dialled as it stands; with letters, as in "0800 FLOWERS", only if it is nobody's name. */
   readonly isNumber = computed(() => {
     const term = this.term();
-    const isWhole = PhonenumberHelper.isValidPhoneNumber(term, { alphanumeric: false });
+    const isWhole = PhonenumberHelper.isPlainNumber(term);
     if (isWhole || !PhonenumberHelper.isValidPhoneNumber(term)) return isWhole;
     return !!this.chosenName() || !(this.searching() || this.persons().length || this.others().length);
   });

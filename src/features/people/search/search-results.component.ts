@@ -42,7 +42,7 @@ import { OpenPersonService } from '../shared/open-person';
 import { injectOutsideCompany } from '../shared/outside-company';
 import { RoomAvatarComponent } from '../shared/room-avatar.component';
 import { injectSendFax } from '../shared/send-fax';
-import { injectTypedNumber, isPlainNumber } from '../typed-number';
+import { injectTypedNumber } from '../typed-number';
 import { describeResult, type ResultView } from './describe-result';
 import { withoutRepetitions } from './repetitions';
 import {
@@ -97,9 +97,9 @@ export class GlobalSearchResultsComponent implements AppHooks {
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
   protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
   private readonly typed = injectTypedNumber(this.term);
+  private readonly isPlain = computed(() => PhonenumberHelper.isPlainNumber(this.term()));
   protected readonly isNumber = computed(
-    () =>
-      this.typed.canCall() && (isPlainNumber(this.term()) || (!this.loading() && !this.categories().length)),
+    () => this.typed.canCall() && (this.isPlain() || (!this.loading() && !this.categories().length)),
   );
   private readonly openFax = injectSendFax();
   /** What can be done with a number, whoever it belongs to. */
@@ -327,7 +327,7 @@ export class GlobalSearchResultsComponent implements AppHooks {
   protected choose(row?: Row): void {
     const focused = untracked(this.focused);
     if (focused?.id === headerId) this.activateCategoryFilter(focused.type!);
-    else if (isSamePlace(focused, dialoutPlace) && isPlainNumber(untracked(this.term))) this.call();
+    else if (isSamePlace(focused, dialoutPlace) && untracked(this.isPlain)) this.call();
     else if (isSamePlace(focused, faxPlace)) this.triggerShowSendFaxApp();
     else if (row?.room) this.leave(this.timelines?.openForRoom(row.room.jid));
     else if (row?.entry) this.leave(this.navigation.openEntry(row.entry));

@@ -24,7 +24,7 @@ export function titleOfCalls(
   if (own) return { key: 'timeline.own.calls', iconCssClass: 'icon-phone' };
   if (about?.name && about.type === 'Device')
     return { key: 'timeline.calls.device', args: about.name, iconCssClass: 'icon-voicemail' };
-  const isNumber = PhonenumberHelper.isValidPhoneNumber(searchTerm, { alphanumeric: false });
+  const isNumber = PhonenumberHelper.isPlainNumber(searchTerm);
   const args = about?.name || (isNumber ? searchTerm : undefined);
   if (args) return { key: 'timeline.calls.of', args, iconCssClass: 'icon-phone' };
   return callsFilter?.voipCallStatus === 'VoiceBox'
