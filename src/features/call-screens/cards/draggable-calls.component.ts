@@ -68,6 +68,7 @@ import { canBecomeOne } from '../shared/partners';
   host: {
     '[style.--line.rem]': 'sizes.line',
     '[style.--low-line.rem]': 'sizes.lowLine',
+    '[style.--column.px]': 'list?.height()',
     '[style.--aimed]': 'aimed()',
   },
   styles: `
@@ -77,7 +78,7 @@ import { canBecomeOne } from '../shared/partners';
     .cdk-drop-list[hidden] { display: none; }
     .at-top { flex: 0 1 auto; min-height: var(--low-line); }
     /* With room for two others from the start, the buttons stay where they are when these call. */
-    .at-top:has(> .call:not(.is-line)) { max-height: max(18rem, 100% - 2 * (var(--low-line) + var(--space-2))); }
+    .at-top:has(> call-display:not(.is-line)) { max-height: max(18rem, 100% - 2 * (var(--low-line) + var(--space-2))); }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
   `,
 })
