@@ -1,4 +1,3 @@
-import { TeamInfo } from '#api/messages/telephony-settings';
 import type { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import type { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
 import type { TeamPhones } from '#features/settings/shared/team-phones';
@@ -120,12 +119,17 @@ export class QuickdialServiceImpl extends QuickdialService {
     if (clock.now() - this.lastBooking < teamPauseMsecs) return;
     this.lastBooking = clock.now();
     const { teamInfos = [] } = await voipSettings.voipSettingsInfo.awaitDefined();
-    const team = teamInfos.find((one) => one.teamId === teamId) ?? TeamInfo.of({ teamId });
-    const { bookedDevices = [] } = team;
-    // Whoever leaves has a break on all phones.
+    const team = teamInfos.find((one) => one.teamId === teamId);
+    const { bookedDevices = [] } = team ?? {};
     const add = !bookedDevices.length;
-    if (!add) phones.leave(0, team);
-    const toJoin = deviceId ? [deviceId] : phones.toJoin(0, team);
+    // The key may be left over from a former team.
+    const toJoin = !team ? [] : deviceId ? [deviceId] : phones.toJoin(0, team);
+    if (add && !toJoin.length) {
+      notifications.publishWarn([{ key: 'quickdial.team.none', args: nameOfTeam(teamId) }]);
+      return;
+    }
+    // Whoever leaves has a break on all phones.
+    if (team && !add) phones.leave(0, team);
     for (const device of add ? toJoin : bookedDevices)
       await updates.updateTeamDevices(0, device, teamId, add);
     // It would say the opposite of the new one.

@@ -56,7 +56,7 @@ function setUp() {
     return '';
   };
   const info = VoipSettingsInfoResponse.of({
-    teamInfos: [TeamInfo.of({ teamId: 1, bookedDevices: [151, 152] })],
+    teamInfos: [TeamInfo.of({ teamId: 1, bookedDevices: [151, 152] }), TeamInfo.of({ teamId: 2 })],
   });
   const ownActiveCalls = new DataEventDispatcher<CallList>();
   const [dial, updateTeamDevices] = [vi.fn(), vi.fn(async () => {})];
@@ -152,7 +152,12 @@ it('takes the user out of a team with all phones, and back in, once for each pre
   expect(await book(1, 152)).toEqual(out);
   expect(await book(2)).toEqual([151, 152].map((phone) => [0, phone, 2, true]));
   expect(await book(2, 152)).toEqual([[0, 152, 2, true]]);
-  expect(said).toEqual([...Array(2).fill('quickdial.team.out'), ...Array(2).fill('quickdial.team.in')]);
+  expect(await book(3, 152)).toEqual([]);
+  expect(said).toEqual([
+    ...Array(2).fill('quickdial.team.out'),
+    ...Array(2).fill('quickdial.team.in'),
+    'quickdial.team.none',
+  ]);
 });
 
 it('has a key for each entry that wants one, and takes none from others', () => {
