@@ -324,15 +324,20 @@ export function callButtons(call: Call, around: ButtonSurroundings): readonly Ca
   });
 }
 
+/** It keeps its place, and is no longer on. */
+const asGone = (button: CallButtonInfo): CallButtonInfo => ({
+  ...button,
+  disabled: true,
+  ...(button.active && { active: false, icon: buttons[button.type].icon }),
+});
+
 /** What is gone for now waits in its place, or the others would move under the finger. */
 export function withGone(
   now: readonly CallButtonInfo[],
   before: readonly CallButtonInfo[],
 ): readonly CallButtonInfo[] {
   const gone = before.filter(({ seldom, type }) => !seldom && !now.some((button) => button.type === type));
-  return [...now, ...gone.map((button) => ({ ...button, disabled: true }))].toSorted(
-    (a, b) => order.indexOf(a.type) - order.indexOf(b.type),
-  );
+  return [...now, ...gone.map(asGone)].toSorted((a, b) => order.indexOf(a.type) - order.indexOf(b.type));
 }
 
 /** The same ones in the same places, as far as they can still be used. */
@@ -340,7 +345,7 @@ export const asBefore = (
   now: readonly CallButtonInfo[],
   before: readonly CallButtonInfo[],
 ): readonly CallButtonInfo[] =>
-  before.map((button) => now.find(({ type }) => type === button.type) ?? { ...button, disabled: true });
+  before.map((button) => now.find(({ type }) => type === button.type) ?? asGone(button));
 
 /** When there is no room for all, the last place leads to the others. */
 export function divideButtons<T extends { readonly seldom?: boolean }>(

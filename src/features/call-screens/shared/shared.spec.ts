@@ -202,6 +202,9 @@ describe('a card', () => {
     expect(after.map(({ type, disabled }) => type + (disabled ? '-' : '')).join(' ')).toBe(
       'MuteLocal- ToggleHold Keypad- Devices',
     );
+    // Heard again from another computer.
+    const [muted] = withGone(row({}), row({ canUnmuteLocal: true, muteLocal: true }));
+    expect(muted).toMatchObject({ type: 'MuteLocal', icon: 'mic', active: false, disabled: true });
   });
 
   it.each([
