@@ -132,8 +132,10 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     const me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
     // During a call, people have other things to do.
     const isLeft = computed(() => !this.app.layoutInfo().visible && !me()?.inCall);
-    effect(() => {
-      if (isLeft()) untracked(() => this.askToSave());
+    const isForgotten = computed(() => isLeft() && this.unsaved.of(0).some(({ isSaving }) => !isSaving()));
+    effect((onCleanup) => {
+      // What was refused leads back to the page by itself.
+      if (isForgotten()) onCleanup(systemClock.after(0, () => void this.askToSave()));
     });
     effect(() => this.app.setAppNotificationInfo(holdsInput() || !!this.telephony()?.statusModified));
     this.followSearch();
@@ -200,8 +202,7 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
 
   /** Whoever goes elsewhere may take for saved what is not. */
   private async askToSave(): Promise<void> {
-    const unsaved = this.unsaved.of(0);
-    if (!unsaved.length) return;
+    const unsaved = untracked(() => this.unsaved.of(0));
     const isWanted = await this.dialogs.ask({
       title: this.texts.getTranslation('settings.unsaved', this.unsaved.namesOf(0)),
       text: this.texts.getTranslation('settings.unsaved.text'),

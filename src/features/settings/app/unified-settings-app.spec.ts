@@ -8,7 +8,6 @@ import { PresenceService } from '#features/people/contract/presence';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { openTestWindow } from '#shell/layout/testing';
 import { AccessCheckerService } from '#ui/frame/contract/access-checker';
-import { NotificationService } from '#ui/frame/contract/notifications';
 import { RightsService } from '#ui/frame/contract/rights';
 import { unifiedSettingsApp } from '../contract/apps';
 import type { SectionId, SettingsSectionDescriptor, SettingsStorageLocation } from '../contract/sections';
@@ -27,7 +26,7 @@ const save = vi.fn(() => isTyping.set(false));
 @Component({ template: 'Ring at once' })
 class Ringing {
   constructor() {
-    guardInput({ isUnsaved: isTyping, save, undo: () => isTyping.set(false) });
+    guardInput({ isUnsaved: isTyping, isSaving: signal(false), save, undo: () => isTyping.set(false) });
   }
 }
 const colours = signal('');
@@ -67,7 +66,6 @@ async function openSettings() {
   const onOwnGlobalPersonPresence = new DataEventDispatcher({ inCall: false });
   const { open, settle } = await openTestWindow([
     { provide: PresenceService, useValue: { onOwnGlobalPersonPresence } },
-    { provide: NotificationService, useValue: {} },
     { provide: SETTINGS_CHAPTERS, useValue: chapters },
     { provide: VoipSettingsInfoService, useValue: { voipSettingsInfo } },
     {
@@ -128,13 +126,15 @@ it('says what waits to be saved, and asks whoever goes elsewhere, unless a call 
   await type();
   onOwnGlobalPersonPresence.trigger({ inCall: true });
   await open(Colours);
+  vi.advanceTimersByTime(1);
   expect(screen.queryByRole('alertdialog')).toBeNull();
   onOwnGlobalPersonPresence.trigger({ inCall: false });
   await settle();
+  vi.advanceTimersByTime(1);
   within(screen.getByRole('alertdialog')).getByRole('button', { name: 'Save' }).click();
   await settle();
+  await vi.waitFor(() => expect(app.closeByUser()).toBe(true));
   expect(save).toHaveBeenCalledOnce();
-  expect(app.closeByUser()).toBe(true);
 });
 
 it('finds what the page shows only later', async () => {

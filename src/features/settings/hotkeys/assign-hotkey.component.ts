@@ -91,6 +91,7 @@ export class AssignHotkeyComponent {
     guardInput({
       // Keys that can't be used go as soon as the field is left.
       isUnsaved: computed(() => !!this.pressed() && !(this.isListening() && this.mistake())),
+      isSaving: computed(() => this.binding().processing()),
       save: () => this.store(),
       undo: () => this.pressed.set(undefined),
     });

@@ -144,6 +144,7 @@ export class ProfileEditorComponent {
       personId: this.personId,
       isInProfile: true,
       isUnsaved: this.isTyped,
+      isSaving: this.request.running,
       save: () => this.save(this.hasNewName() ? 'SaveNew' : 'SaveExisting'),
       undo: () => this.giveUp(),
     });

@@ -115,6 +115,7 @@ export class SettingTextComponent {
     inject(DestroyRef).onDestroy(() => void (this.confirms() || this.store()));
     guardInput({
       isUnsaved: computed(() => this.confirms() && this.isChanged()),
+      isSaving: computed(() => this.binding().processing()),
       save: () => this.store(),
       undo: () => this.revert(),
     });

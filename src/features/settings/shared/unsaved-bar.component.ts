@@ -1,5 +1,4 @@
 import { afterRenderEffect, Component, computed, inject, input } from '@angular/core';
-import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { UnsavedSettings } from './unsaved-settings';
 
@@ -11,14 +10,14 @@ import { UnsavedSettings } from './unsaved-settings';
   template: `
     @if (names(); as names) {
       <span class="grow" role="status">{{ 'settings.unsaved' | translate: names }}</span>
-      <button class="btn" type="button" [disabled]="request.running()" (click)="undo()">
+      <button class="btn" type="button" [disabled]="isSaving()" (click)="undo()">
         {{ 'form.discard.confirm' | translate }}
       </button>
       <button
         class="btn btn-solid"
         type="button"
-        [attr.aria-busy]="request.running()"
-        [disabled]="request.running()"
+        [attr.aria-busy]="isSaving()"
+        [disabled]="isSaving()"
         (click)="save()"
       >
         {{ 'generic.save' | translate }}
@@ -41,8 +40,10 @@ export class UnsavedBarComponent {
   readonly personId = input(0);
 
   private readonly unsaved = inject(UnsavedSettings);
-  protected readonly request = injectRequest();
   protected readonly names = computed(() => this.unsaved.namesOf(this.personId()));
+  protected readonly isSaving = computed(() =>
+    this.unsaved.of(this.personId()).some((input) => input.isSaving()),
+  );
 
   constructor() {
     // Nobody has to look for the field in which they are typing.
@@ -52,7 +53,7 @@ export class UnsavedBarComponent {
   }
 
   protected save(): void {
-    void this.request.run(() => this.unsaved.save(this.unsaved.of(this.personId())));
+    void this.unsaved.save(this.unsaved.of(this.personId()));
   }
 
   protected undo(): void {

@@ -9,6 +9,8 @@ export interface UnsavedInput {
   /** The key of a text. */
   readonly name: string;
   readonly isUnsaved: Signal<boolean>;
+  /** The server has not answered yet. */
+  readonly isSaving: Signal<boolean>;
   save(): unknown;
   undo(): void;
   /** Brings it back in sight when it could not be saved. */

@@ -91,6 +91,7 @@ export class RouteRedirectionComponent {
       personId: this.personId,
       isInProfile: true,
       isUnsaved: computed(() => this.modified() || !!this.table()?.isUnfinished()),
+      isSaving: this.request.running,
       save: () => this.save(),
       undo: () => this.cancel(),
     });

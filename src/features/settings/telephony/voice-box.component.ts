@@ -128,6 +128,7 @@ export class VoiceBoxComponent {
   constructor() {
     guardInput({
       isUnsaved: this.isNewGreeting,
+      isSaving: this.greeting.processing,
       save: () => this.greeting.set(idOf(this.chosen())),
       undo: () => this.giveUp(),
     });
