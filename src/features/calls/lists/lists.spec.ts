@@ -84,6 +84,16 @@ describe('a call', () => {
     expect(shown()).toEqual(expected);
   });
 
+  it('that goes on with somebody else, and under another number, is shown once', () => {
+    const { control, lists, push } = setUpCalls();
+    push(serverCall({ status: 'Open' }));
+    const updated = [serverCall({ callId: '18_0', otherCallids: ['17_0'], status: 'Open' })];
+    lists.own.next(ActiveCallsListResponse.of({ serverTime: now, updated, removedCallIds: ['17_0'] }));
+    expect(control.ownActiveCalls.value?.calls.map(({ callId, state }) => [callId, state])).toEqual([
+      ['18_0', 'Open'],
+    ]);
+  });
+
   it('that a colleague took stays in the list of the group only', () => {
     const { push, shown } = setUp();
     push(serverCall());
