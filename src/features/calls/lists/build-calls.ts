@@ -92,12 +92,10 @@ function mergedCall(record: Data<ActiveCall>, legs: readonly Leg[], sources: Cal
   const permissions = isAnswerAllowed({ ...question, device: sources.device, openOn });
   const toLocal = (time: number) => time && time + serverTimeDelta;
   const ended = legs.find(({ info }) => info.terminatedReason);
-  const before = previous.find((call) => call.callId === callId);
+  const closedBefore = () => previous.find((call) => call.callId === callId)?.closeTime;
   return createCall({
     callId,
     ...legFields(leg),
-    // What ends stays where it was.
-    onThisDevice: !!leg || (status === 'Closed' && !!before?.onThisDevice),
     status,
     personalCallDirection,
     caller,
@@ -116,7 +114,7 @@ function mergedCall(record: Data<ActiveCall>, legs: readonly Leg[], sources: Cal
     serverTimeDelta,
     startClientTime: toLocal(record.startTime),
     openClientTime: toLocal(record.openTime),
-    closeTime: status === 'Closed' ? before?.closeTime || record.endTime || now - serverTimeDelta : 0,
+    closeTime: status === 'Closed' ? closedBefore() || record.endTime || now - serverTimeDelta : 0,
     closeReason:
       status === 'Closed'
         ? (ended?.info.terminatedReason ?? getCloseReason(record.callClosedReason))

@@ -40,19 +40,22 @@ it('shows the latest, but nothing goes before a question that waits', () => {
   expect([shown(4), shown(2), shown(0)]).toEqual([['question', 'a', 'b', 'c'], ['question', 'c'], []]);
 });
 
-it('goes on showing the talk at this computer to whoever sees it nowhere else', () => {
+it('goes on showing the talk at this computer to whoever sees it nowhere else, and for a moment when it has ended', () => {
   const talk = { status: 'Open', personalCallDirection: 'Target', calls: [], callee: { me: true } };
-  const calls = [
-    { callId: 'here', onThisDevice: true, openClientTime: 1 },
-    { callId: 'at the desk phone', openClientTime: 1 },
-    { callId: 'was here', onThisDevice: true, openClientTime: 1, status: 'Closed' },
-    { callId: 'rang here', onThisDevice: true, openClientTime: 0, status: 'Closed' },
-    { callId: 'is back', openClientTime: 1 },
-  ].map((call) => ({ ...talk, ...call }) as unknown as Call);
+  const call = (callId: string, more: Partial<Call> = {}) => ({ ...talk, callId, ...more }) as Call;
+  const over = { status: 'Closed', onThisDevice: true } as const;
+  const ended = ['talk', 'ringing', 'unseen'].map((callId) => call(callId, over));
+  const calls = [call('here', { onThisDevice: true }), call('at the desk phone'), call('back'), ...ended];
+  const before = [call('talk'), call('ringing', { status: 'Connecting' })];
   const viewer = { personId: 1, groupIds: new Set<number>() };
   const shown = (talks: boolean) =>
-    getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer, ['is back']).map(({ callId }) => callId);
-  expect([shown(false), shown(true)]).toEqual([['is back'], ['here', 'was here', 'is back']]);
+    getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer, ['back'], before).map(
+      ({ callId }) => callId,
+    );
+  expect([shown(false), shown(true)]).toEqual([
+    ['back', 'talk'],
+    ['here', 'back', 'talk'],
+  ]);
 });
 
 it('follows the wishes of the user, the administrators and the system', async () => {

@@ -44,7 +44,7 @@ export class NotificationDisplayServiceImpl extends NotificationDisplayService {
     const wishes = sources.wishes();
     const back = sources.forwards.value?.filter((forward) => forward.back).map(({ callId }) => callId);
     const own = sources.calls.value?.calls ?? [];
-    const calls = getCallsToDisplay(own, wishes, sources.viewer(), back).filter(
+    const calls = getCallsToDisplay(own, wishes, sources.viewer(), back, this.onChange.value?.calls).filter(
       ({ callId }) => !there.calls.some((call) => call.callId === callId),
     );
     const notifications = (sources.notifications.value ?? []).filter(

@@ -45,10 +45,16 @@ export function getCallsToDisplay(
   viewer: Viewer,
   /** The ids of those whom nobody has taken from the user, so that they ring again. */
   back: readonly string[] = [],
+  /** What is displayed until now. */
+  shown: readonly Call[] = [],
 ): readonly Call[] {
   if (option === 'None') return [];
+  // Somebody may write about a talk that has just ended.
+  const isTalkShown = ({ callId }: Call) => shown.some((call) => call.callId === callId && isTalk(call));
   const isShownAnyway = (call: Call) =>
-    option === 'All' || (talks && isTalkHere(call)) || back.includes(call.callId);
+    option === 'All' ||
+    back.includes(call.callId) ||
+    (call.status === 'Closed' ? isTalkShown(call) : talks && call.onThisDevice);
   return calls.filter(
     (call) =>
       !isFax(call) &&
@@ -57,9 +63,7 @@ export function getCallsToDisplay(
   );
 }
 
-/** It has begun at this computer, also where it is over meanwhile: somebody may write about it. */
-const isTalkHere = (call: Call) =>
-  call.onThisDevice && (call.openClientTime > 0 || callType(call) === 'Outgoing');
+const isTalk = (call: Call) => call.status !== 'Connecting' || callType(call) === 'Outgoing';
 
 /** Somebody speaks to the user's answering machine, which disturbs nobody. */
 const isLeftToMachine = ({ callee, personalCallDirection }: Call) =>
