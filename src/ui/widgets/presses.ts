@@ -52,7 +52,7 @@ export function expectChange(place: Element): void {
       const element = elementAt(box);
       const [card, control] = [element?.closest(cards), element?.closest(buttons)];
       const isNew = card && !(known.has(card) && known.has(control ?? card));
-      if (control !== meant && (isNew || PlatformInfo.isTouch())) cover(box, control, meant);
+      if (control !== meant && (isNew || PlatformInfo.isTouch())) cover(box, meant);
     }
   }, drawnMsecs);
 }
@@ -60,7 +60,7 @@ export function expectChange(place: Element): void {
 const elementAt = ({ left, top, width, height }: DOMRectReadOnly) =>
   document.elementFromPoint(left + width / 2, top + height / 2);
 
-function cover({ left, top, width, height }: DOMRectReadOnly, control: Control, meant: Control): void {
+function cover({ left, top, width, height }: DOMRectReadOnly, meant: Control): void {
   const element = document.body.appendChild(document.createElement('div'));
   element.className = 'covers';
   // In shares of the window, which may be zoomed.
@@ -68,9 +68,12 @@ function cover({ left, top, width, height }: DOMRectReadOnly, control: Control, 
   const down = (length: number) => `${(100 * length) / innerHeight}%`;
   const place = { left: across(left), top: down(top), width: across(width), height: down(height) };
   Object.assign(element.style, place);
-  for (const type of ['mousedown', 'click'])
-    element.addEventListener(type, (event) =>
-      takePress(event, control, meant, 'others have just changed it'),
-    );
+  const take = (event: MouseEvent) => {
+    const below = document
+      .elementsFromPoint(event.clientX, event.clientY)
+      .find((one) => !one.matches('.covers'));
+    takePress(event, below?.closest(buttons), meant, 'others have just changed it');
+  };
+  for (const type of ['mousedown', 'click'] as const) element.addEventListener(type, take);
   element.animate([], momentMsecs).onfinish = () => element.remove();
 }
