@@ -109,8 +109,8 @@ const wholes: Readonly<Record<string, string>> = {
 
 export const isPart = (kind: string): boolean => kind in wholes;
 
-/** Groups and teams go on without a member, and everything without whoever wrote it. */
-const passing = /^(usersIds|personsIds|routesIds|createdById|lastModifiedBy.*)$/;
+/** Groups and teams go on without a member, and everything without the user who owns it or wrote it. */
+const passing = /^(usersIds|personsIds|routesIds|userId|createdById|lastModifiedBy.*)$/;
 
 interface Referrer {
   readonly kind: string;
