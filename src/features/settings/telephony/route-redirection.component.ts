@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, output, signal, viewC
 import type { Route } from '#api/messages/routes';
 import { TranslateService } from '#foundation/contract/texts';
 import { NumberFormatHelper } from '#foundation/format/numbers';
-import { errorLines, NotificationService } from '#ui/frame/contract/notifications';
+import { errorLines } from '#ui/frame/contract/notifications';
 import { recordDraftOf } from '#ui/frame/shared/draft';
 import { injectRequest } from '#ui/frame/shared/request';
 import { PendingInput } from '#ui/widgets/pending-input';
@@ -44,7 +44,6 @@ export class RouteRedirectionComponent {
 
   private readonly pending = inject(PendingInput);
   private readonly updates = inject(VoipSettingsUpdateService);
-  private readonly notifications = inject(NotificationService);
   private readonly texts = inject(TranslateService);
 
   /** What is to be saved is not complete, or was refused. */
@@ -121,13 +120,14 @@ export class RouteRedirectionComponent {
     if (!this.modify() || !this.modified() || this.request.running()) return;
     const changes = { ...this.draft.changes(), ...(this.clearRedirect() && noRedirects) };
     this.problems.set([]);
-    const isSaved = await this.request.run(
-      () => this.updates.updateRoutes(this.personId(), new Map([[this.routeId(), changes]])),
-      (error) => {
-        this.notifications.publishError(error, { key: 'profile.active.route.redirects.failed' });
+    const isSaved = await this.request.run(async () => {
+      try {
+        await this.updates.updateRoutes(this.personId(), new Map([[this.routeId(), changes]]));
+      } catch (error) {
         this.problems.set(errorLines(error));
-      },
-    );
+        throw error;
+      }
+    }, 'profile.active.route.redirects.failed');
     if (isSaved) this.cancel();
     else this.refused.emit();
   }
