@@ -43,6 +43,19 @@ describe('numbers', () => {
 });
 
 describe('a session', () => {
+  it('goes on without a message that cannot be written', () => {
+    const { session } = setUp();
+    const heard: string[] = [];
+    const write = (text: string) => {
+      if (text === 'odd') throw new Error('No client knows this.');
+      return text;
+    };
+    vi.spyOn(console, 'error').mockReturnValue();
+    session.attach({ send: (frame) => heard.push(String(frame)), close: () => {} }, { ...plain, write });
+    for (const text of ['a', 'odd', 'b']) session.send(text);
+    expect(heard).toEqual(['pong', '1:a', '2:b']);
+  });
+
   it('sends what the client has not confirmed again, under the old numbers', () => {
     const { session, connect } = setUp();
     const first = connect();

@@ -15,6 +15,7 @@ import {
 } from '#api/messages/data-access';
 import type { Query } from '#api/messages/envelope';
 import { pasteRequest } from './key-actions';
+import { isMacAddress } from './mac-address';
 import { commonButtons } from './phone-actions';
 import { readReplacements, replaceMacs } from './replace-phones';
 
@@ -42,6 +43,14 @@ it('reads addresses however people write them', () => {
     { oldMac: '0c383e001037', newMac: '0c383e002222', deviceType: 'Modell 33' },
     { oldMac: '-', newMac: '0c383e003333', deviceType: undefined },
   ]);
+});
+
+it.each([
+  ['0C383E001000', true],
+  ['0c383e00100', false],
+  ['0c383e00100g', false],
+])('knows whether a phone can have the address %s', (address, expected) => {
+  expect(isMacAddress(address)).toBe(expected);
 });
 
 it('lets two phones swap their places', async () => {
