@@ -42,11 +42,13 @@ export const list =
       const tell = gather<Call>((changed) => {
         const concerned = [...new Set([...changed].flatMap((call) => [call, ...conference(call)]))];
         const updated = concerned.filter(isWanted);
-        // They may go on without the user.
-        for (const other of concerned) if (!updated.includes(other)) remove(other.id);
-        if (!updated.length) return;
+        // They may go on without the user, or the user in another one, which comes with the same news.
+        const gone = concerned.filter((call) => !updated.includes(call) && shown.delete(call.id));
+        if (!updated.length && !gone.length) return;
         for (const { id } of updated) shown.add(id);
-        exchange.answer(respond({ updated: updated.map(describe) }));
+        exchange.answer(
+          respond({ updated: updated.map(describe), removedCallIds: gone.map(({ id }) => id) }),
+        );
         for (const { id, endTime } of changed) if (endTime) clock.after(farewell, () => remove(id));
       });
       exchange.onEnd(calls.onChange.on(tell));

@@ -217,10 +217,12 @@ export class CallPlaces {
       source: () => {
         const [all, busy] = [this.calls(), isBusy()];
         const isWritten = (call: Call) => outlivesCall(this.panelOf(call, place));
+        // It may have got another number.
+        const isSame = (one: Call, other: Call) =>
+          callHasCallId(one, other.callId) || callHasCallId(other, one.callId);
         return {
           now: shown(),
-          isKept: (call) =>
-            !all.some(({ callId }) => callHasCallId(call, callId)) && (busy || isWritten(call)),
+          isKept: (call) => !all.some((one) => isSame(one, call)) && (busy || isWritten(call)),
         };
       },
       computation: ({ now, isKept }, last) =>
