@@ -59,12 +59,20 @@ it.runIf(ownServer)(
     await message.hover();
     const reaction = message.getByRole('button', { name: '👍' });
     await reaction.hover();
-    const place = await reaction.boundingBox();
+    const place = (await reaction.boundingBox())!;
     await writeChat({ from: 'jonas', to: 'anna', text: 'Oder kündigen Sie?' });
     await writeChat({ from: 'david', to: 'anna', text: 'Hallo' });
     await call({ from: 'ruth', to: 'anna' });
-    await notices.filter({ hasText: 'Hallo' }).waitFor({ state: 'attached' });
-    await page.getByRole('group', { name: 'Ruth Abendroth' }).waitFor();
+    const newcomers = notices
+      .filter({ hasText: 'Hallo' })
+      .or(page.getByRole('group', { name: 'Ruth Abendroth' }));
+    let moves = 0;
+    const countWhileAiming = async () => {
+      // A hand that aims is never quite still.
+      await page.mouse.move(place.x + place.width / 2 + (++moves % 2), place.y + place.height / 2);
+      return newcomers.count();
+    };
+    await expect.poll(countWhileAiming).toBe(2);
     expect(await reaction.boundingBox()).toEqual(place);
     await page.mouse.down();
     await page.mouse.up();
