@@ -7,7 +7,7 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../shared/call-control-menu';
-import { CallTransfers } from '../shared/transfers';
+import { CallConsultations } from '../shared/consultations';
 import { beginCall } from './begin-call';
 import { FindNumberComponent } from './find-number.component';
 import { ForwardOptionsComponent } from './forward-options.component';
@@ -27,7 +27,7 @@ export class CallForwardPopupComponent {
   protected readonly searchTerm = signal('');
   protected readonly callRinging = computed(() => this.call().status === 'Connecting');
   private readonly finder = viewChild.required(FindNumberComponent);
-  private readonly transfers = inject(CallTransfers);
+  private readonly consultations = inject(CallConsultations);
   private readonly actions = inject(CallControlMenu);
   private readonly usual = dataEventToSignal(this.actions.control.callForwardSettings);
   // What the user has set for all calls, until something else is chosen for this one.
@@ -61,7 +61,7 @@ export class CallForwardPopupComponent {
     const [call, number] = [this.call(), this.searchTerm().trim()];
     void this.run(async () => {
       const colleague = await beginCall(this.actions.control, number);
-      if (colleague) this.transfers.asked(call, colleague);
+      if (colleague) this.consultations.asked(call, colleague);
     });
   }
 

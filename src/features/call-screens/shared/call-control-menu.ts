@@ -34,6 +34,7 @@ import { CallPlaces } from './call-places';
 import { contactOf } from './call-state';
 import { ConferenceChat } from './conference-chat';
 import { Conferences } from './conferences';
+import { CallConsultations } from './consultations';
 import { canBecomeOne, partnersOf } from './partners';
 import { CallTransfers } from './transfers';
 
@@ -51,6 +52,7 @@ export class CallControlMenu {
   private readonly places = inject(CallPlaces);
   private readonly conferences = inject(Conferences);
   private readonly transfers = inject(CallTransfers);
+  private readonly consultations = inject(CallConsultations);
   private readonly screens = inject(OpenActiveCallsService);
   /** How the user wants to see calls. */
   readonly view = inject(ActiveCallControlsService);
@@ -214,7 +216,7 @@ export class CallControlMenu {
 
   /** With several, the user is asked, unless they have asked somebody about the call. */
   onlyPartnerOf(call: Call, way: 'Connect' | 'Conference'): Call | undefined {
-    const asked = way === 'Connect' ? this.transfers.consultationOf(call) : undefined;
+    const asked = way === 'Connect' ? this.consultations.otherOf(call) : undefined;
     if (asked && canBecomeOne(call, asked)) return asked;
     const [partner, another] = partnersOf(call, way, this.control.ownActiveCalls.value?.calls);
     return another ? undefined : partner;

@@ -22,6 +22,7 @@ import { CardList } from './card-list';
 import { mostTools } from './card-room';
 import { CardSizeComponent } from './card-size.component';
 import { injectCompany } from './company';
+import { CallConsultations } from './consultations';
 import { FirstToolComponent } from './first-tool.component';
 import { LineButtonsComponent } from './line-buttons.component';
 import { partnersOf } from './partners';
@@ -68,6 +69,7 @@ export class CallDisplayComponent {
   protected readonly actions = inject(CallControlMenu);
   protected readonly places = inject(CallPlaces);
   private readonly transfers = inject(CallTransfers);
+  private readonly consultations = inject(CallConsultations);
   private readonly keyboard = inject(WindowKeyboard);
 
   protected readonly state = computed(() => this.transfers.stateOf(this.call()));
@@ -98,7 +100,7 @@ export class CallDisplayComponent {
   protected readonly company = injectCompany(this.other);
   /** About whom the user has asked this one. */
   protected readonly waiting = computed(() => {
-    const other = this.transfers.consultationOf(this.call());
+    const other = this.consultations.otherOf(this.call());
     const canConnect = this.actions.control.canConnect(
       this.call(),
       partnersOf(this.call(), 'Connect', this.places.calls()),
@@ -124,9 +126,10 @@ export class CallDisplayComponent {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
       const stop =
-        this.transfers.takesKeyboard(this.call()) && element.querySelector<HTMLElement>('[data-first-stop]');
+        this.consultations.takesKeyboard(this.call()) &&
+        element.querySelector<HTMLElement>('[data-first-stop]');
       if (!stop) return;
-      this.transfers.hasKeyboard();
+      this.consultations.hasKeyboard();
       this.keyboard.offer(stop);
     });
   }

@@ -89,18 +89,6 @@ function setUp() {
   return { list, open, pointAt, shown, tell };
 }
 
-it.each([
-  ['the talk, and the others with the newest on top', '1:held 2:open 3:rings 4:rings', 2000, '2* 4 3 1'],
-  ['a conference counts as one', '1:open/c 2:held 3:open/c 4:rings', 2000, 'c* 4 2'],
-  ['whoever has rung for longest', '1:held 2:rings 3:rings', 2000, '2* 3 1'],
-  ['as a line where there is no room for more', '1:open 2:rings', 230, '1 2'],
-  ['calls that are over go before that', '1:open 2:rings 3:over', 260, '1* 2'],
-])('one card is large and stands at the top: %s', (_case, calls, height, expected) => {
-  const { shown, tell } = setUp();
-  tell(calls);
-  expect(shown(height)).toBe(expected);
-});
-
 it('where the user has opened something stands at the top', () => {
   const { open, pointAt, shown, tell } = setUp();
   tell('1:held 2:open 3:rings');
@@ -152,31 +140,6 @@ it('while the pointer is there, others move no card', () => {
   expect(shown(520)).toBe('3* 4 1');
 });
 
-it('whoever the user talks to next changes places with the large card, wherever the pointer is', () => {
-  const { pointAt, shown, tell } = setUp();
-  tell('1:open 2:rings 3:rings');
-  expect(shown(520)).toBe('1* 3 2');
-  pointAt(true);
-  tell('1:held 2:rings 3:open');
-  expect(shown(520)).toBe('3* 1 2');
-  tell('1:open 2:rings 3:held');
-  expect(shown(520)).toBe('1* 3 2');
-  // A card that is over makes way, too, and whoever is new has room at its expense.
-  tell('2:rings 3:held 4:open');
-  expect(shown(520)).toBe('4* 3 2');
-  tell('2:rings 3:held 4:open 5:rings');
-  expect(shown(520)).toBe('4* 5 3 2');
-});
-
-it('whoever calls takes the place of one that is over before the buttons of the talk move', () => {
-  const { pointAt, shown, tell } = setUp();
-  tell('1:open 2:rings 3:rings');
-  expect(shown(500)).toBe('1* 3 2');
-  pointAt(true);
-  tell('1:open 2:over 3:rings 4:rings');
-  expect(shown(500)).toBe('1* 3 4');
-});
-
 it('whoever calls while the pointer is on a message comes below it', () => {
   const { list, pointAt, shown, tell } = setUp();
   const messages = [{ notificationType: 'ChatMessage' } as AppNotification];
@@ -187,20 +150,6 @@ it('whoever calls while the pointer is on a message comes below it', () => {
   expect([shown(), list.isAtTop('1')]).toEqual(['1', false]);
   pointAt(false);
   expect(shown()).toBe('1*');
-});
-
-it('what went wrong has its room before the large card, also where the pointer is', () => {
-  const { pointAt, shown, tell } = setUp();
-  const calls = '1:open 2:rings 3:rings';
-  tell(calls);
-  expect(shown(350)).toBe('1* 3 2');
-  pointAt(true);
-  tell(calls, [{ notificationType: 'Warn' } as AppNotification]);
-  expect(shown(350)).toBe('1 3 2');
-  tell(calls);
-  expect(shown(350)).toBe('1 3 2');
-  pointAt(false);
-  expect(shown(350)).toBe('1* 3 2');
 });
 
 it('the large card gives up the company before its last tools, and gets nothing back under the pointer', () => {

@@ -7,6 +7,7 @@ import { CallControlsComponent, type MoreItem } from './call-controls.component'
 import { type CallPlace, CallPlaces } from './call-places';
 import { CallWhenFreeComponent } from './call-when-free.component';
 import { CardSizeComponent } from './card-size.component';
+import { CallConsultations } from './consultations';
 import { FirstToolComponent } from './first-tool.component';
 import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
@@ -82,10 +83,11 @@ export class LineButtonsComponent {
   protected readonly actions = inject(CallControlMenu);
   protected readonly places = inject(CallPlaces);
   protected readonly transfers = inject(CallTransfers);
+  private readonly consultations = inject(CallConsultations);
   protected readonly isOver = computed(() => this.call().state === 'Ended');
   protected readonly canConnect = computed(
     () =>
-      (this.call().state === 'Hold' || !!this.transfers.consultationOf(this.call())) &&
+      (this.call().state === 'Hold' || !!this.consultations.otherOf(this.call())) &&
       this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
   );
 }

@@ -21,39 +21,6 @@ function setUp(
   return TestBed.inject(CallTransfers);
 }
 
-it('a question to a colleague belongs to the one call that it began', () => {
-  const calls = signal<readonly Call[]>([]);
-  const transfers = setUp(calls);
-  const call = (callId: string, status: CallStatus = 'Open') =>
-    ({ callId, status, calls: [] }) as never as Call;
-  const waiting = [call('1'), call('2')];
-  const partners = (...others: readonly Call[]) => {
-    calls.set([...waiting, ...others]);
-    return calls().map((one) => transfers.consultationOf(one)?.callId);
-  };
-  transfers.asked(waiting[1]!, call('3'));
-  expect(partners(call('3'))).toEqual([undefined, '3', '2']);
-  expect(partners(call('3', 'Closed'), call('4'))).toEqual([undefined, undefined, undefined, undefined]);
-});
-
-it.each([
-  ['Source', 2, ['2', '1']],
-  ['Target', 2, [undefined, undefined]],
-  ['Source', 3, [undefined, undefined, undefined]],
-])(
-  'whoever is called while somebody waits is asked about them: as %s with %i calls',
-  (way, count, expected) => {
-    const calls = ['1', '2', '3'].slice(0, count).map((callId, i) => ({
-      callId,
-      calls: [],
-      state: i ? 'Open' : 'Hold',
-      personalCallDirection: i ? way : 'Target',
-    }));
-    const transfers = setUp(signal(calls as never));
-    expect(calls.map((call) => transfers.consultationOf(call as never)?.callId)).toEqual(expected);
-  },
-);
-
 it('a call that was passed on says where it is, and where it comes back from', () => {
   const calls = signal<readonly Call[]>([]);
   const forwards = new DataEventDispatcher<readonly Forward[]>([]);

@@ -1,9 +1,9 @@
 import { computed, Injectable, inject, signal } from '@angular/core';
-import { type Call, callHasCallId, callType, otherParty, wentOn } from '#features/calls/contract/call-model';
+import { type Call, otherParty, wentOn } from '#features/calls/contract/call-model';
 import { CallControlService, type Forward } from '#features/calls/contract/calls';
 import { targetOf } from '#features/calls/shared/forward-target';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { CallPlaces, isRunning } from './call-places';
+import { CallPlaces } from './call-places';
 import { callName, type ShownState, shownState } from './call-state';
 
 /** The user has talked to both, and left them to each other. */
@@ -19,8 +19,6 @@ export class CallTransfers {
   private readonly places = inject(CallPlaces);
   private readonly forwards = dataEventToSignal(inject(CallControlService).forwards);
   private readonly connections = signal<readonly Connection[]>([]);
-  /** The ids of two calls each: the one in question, and the one to whoever was asked. */
-  private readonly questions = signal<readonly (readonly [string, string])[]>([]);
 
   connected(a: Call, b: Call): void {
     const [one, two] = [callName(a), callName(b)];
@@ -29,43 +27,6 @@ export class CallTransfers {
       { callId: a.callId, from: one, to: two },
       { callId: b.callId, from: two, to: one },
     ]);
-  }
-
-  /** The user has called somebody else about it, which counts for as long as both calls do. */
-  asked(call: Call, colleague: Call): void {
-    const open = this.questions().filter((ids) => ids.every((id) => this.running(id)));
-    this.questions.set([...open, [call.callId, colleague.callId]]);
-    this.awaited.set(colleague.callId);
-  }
-
-  private readonly awaited = signal<string | undefined>(undefined);
-
-  /** The keyboard goes on at the new call, once there is something to press. */
-  takesKeyboard(call: Call): boolean {
-    const id = this.awaited();
-    return !!id && callHasCallId(call, id);
-  }
-
-  hasKeyboard(): void {
-    this.awaited.set(undefined);
-  }
-
-  /** With whom the user talks about the call, or about whom they talk with this one. */
-  consultationOf(call: Call): Call | undefined {
-    for (const [one, other] of this.questions()) {
-      const pair = [this.running(one), this.running(other)];
-      const at = pair.findIndex((each) => each?.callId === call.callId);
-      if (at >= 0 && pair[1 - at]) return pair[1 - at];
-    }
-    // Whoever calls somebody while another one waits has the same in mind.
-    const [first, called, third] = this.places.calls().filter(isRunning);
-    if (!first || !called || third || callType(called) !== 'Outgoing') return undefined;
-    if (call.callId === called.callId) return first;
-    return call.callId === first.callId ? called : undefined;
-  }
-
-  private running(id: string): Call | undefined {
-    return this.places.calls().find((call) => call.status !== 'Closed' && callHasCallId(call, id));
   }
 
   private readonly targets = computed(
