@@ -15,7 +15,7 @@ const isAim = signal(false);
 /** There is one hand for the whole window. */
 export function followPointer(): void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let isBeside = false;
+  let isLeaving = false;
   const restIn = (msecs: number, hasLeft: boolean) => {
     clearTimeout(timer);
     timer = setTimeout(() => {
@@ -30,16 +30,22 @@ export function followPointer(): void {
     const isTouch = pointerType === 'touch';
     // A finger that has scrolled comes back to press.
     const control = isTouch ? element : element.closest(controls);
-    if (control) {
-      pointedAt.set(control);
-      isAim.set(true);
-      restIn(aimMsecs, isTouch);
-    } else if (!isBeside) restIn(wayMsecs, true);
-    isBeside = !control;
+    if (!control) return;
+    pointedAt.set(control);
+    isAim.set(true);
+    isLeaving = false;
+    restIn(aimMsecs, isTouch);
+  };
+  /** Or the control leaves a hand that rests, as in a window that gets smaller. */
+  const leave = ({ target, pointerType }: PointerEvent) => {
+    if (pointerType === 'touch' || isLeaving || pointedAt()?.contains(target as Element)) return;
+    isLeaving = true;
+    restIn(wayMsecs, true);
   };
   const options = { capture: true, passive: true };
   for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const)
     window.addEventListener(type, take, options);
+  window.addEventListener('pointerover', leave, options);
   for (const type of ['click', 'keydown']) window.addEventListener(type, () => isAim.set(false), options);
 }
 

@@ -80,7 +80,8 @@ function setUp() {
       .join(' ');
   };
   const pointAt = (isThere: boolean) => {
-    (isThere ? button : document.body).dispatchEvent(new PointerEvent('pointermove', { bubbles: true }));
+    const [target, type] = isThere ? [button, 'pointermove'] : [document.body, 'pointerover'];
+    target.dispatchEvent(new PointerEvent(type, { bubbles: true }));
     vi.advanceTimersByTime(1000);
   };
   const callOf = (id: string) => list.calls().find(({ callId }) => callId === id)!;
