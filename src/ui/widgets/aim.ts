@@ -47,6 +47,9 @@ export function followPointer(): void {
     window.addEventListener(type, take, options);
   window.addEventListener('pointerover', leave, options);
   for (const type of ['click', 'keydown']) window.addEventListener(type, () => isAim.set(false), options);
+  document.documentElement.addEventListener('mouseleave', () => restIn(wayMsecs, true));
+  // In a window of another size, all stands elsewhere.
+  window.addEventListener('resize', () => restIn(0, true));
 }
 
 const host = () => inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
