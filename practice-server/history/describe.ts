@@ -112,6 +112,6 @@ export function seenBy(viewerId: number, call: HistoryCall): HistoryCall {
   const sourceParticipant = CallParticipant.of({ caller: true, anonymous, external, status: 'Closed' });
   return Object.assign(call.deepCopy(), {
     ...(isHidden && { sourceParticipant }),
-    missed: call.missed && !hasDeclined,
+    ...(call.missed && hasDeclined && { missed: false, callClosedReason: 'Declined' }),
   });
 }

@@ -17,7 +17,8 @@ const unanswered = { openTime: 0, missed: true };
 it.each<[string, CallParticipant, CallParticipant, Partial<HistoryCall>, string, string | undefined]>([
   ['somebody called', customer, me, {}, 'incoming', '+49 231 55010'],
   ['nobody answered', jonas, me, unanswered, 'missed', '141'],
-  ['the user declined it', jonas, me, { openTime: 0 }, 'declined', '141'],
+  ['the server only says that nobody answered', jonas, me, { openTime: 0 }, 'missed', '141'],
+  ['the user declined it', jonas, me, { openTime: 0, callClosedReason: 'Declined' }, 'declined', '141'],
   ['the answering machine did', jonas, me, { answeringMachine: true }, 'missed', '141'],
   ['a colleague did', customer, group, {}, 'takenByOther', '+49 231 55010'],
   [

@@ -128,14 +128,14 @@ interface Sides {
 }
 
 function outcomeOf(call: HistoryCall, sides: Sides): CallOutcome {
-  const { answeringMachine, fax, faxMessage, missed, openTime } = call;
+  const { answeringMachine, callClosedReason, fax, faxMessage, missed, openTime } = call;
   const answered = !!openTime && !answeringMachine;
   const { fromMe, toMe, takenByOther } = sides;
   if (faxMessage && hasFailed(faxMessage)) return 'faxFailed';
   if (fax) return fromMe ? 'faxOut' : 'faxIn';
   if (fromMe) return answered ? 'outgoing' : 'notAnswered';
   if (takenByOther) return 'takenByOther';
-  if (toMe && !answered) return missed || answeringMachine ? 'missed' : 'declined';
+  if (toMe && !answered) return !missed && callClosedReason === 'Declined' ? 'declined' : 'missed';
   if (toMe) return 'incoming';
   return answered ? 'between' : 'betweenNotAnswered';
 }

@@ -202,8 +202,9 @@ function conversationsIn(days: readonly TimelineContainer[], ownJid?: string): r
 export function lastRead(days: readonly TimelineContainer[]): ReadonlyMap<string, number> {
   const read = entriesOf(days).flatMap((entry) => {
     const message = messageOf(entry);
-    const jid = JidHelper.getBareJidLowerCase(message?.targetJid);
-    return jid && message && hasBeenRead(message) ? [[jid, message.date] as const] : [];
+    // In a room, that somebody has read one says nothing of the others.
+    if (!message || message.groupChat || !hasBeenRead(message)) return [];
+    return [[JidHelper.getBareJidLowerCase(message.targetJid) ?? '', message.date] as const];
   });
   return new Map(read);
 }
