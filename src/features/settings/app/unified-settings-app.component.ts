@@ -129,13 +129,26 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     this.app.setTitleFunctions({ supportsSearch: true });
     const holdsInput = computed(() => this.unsaved.of(0).length > 0);
     effect(() => this.app.closeProhibited.set(holdsInput()));
+    const isVisible = computed(() => this.app.layoutInfo().visible);
+    // "Later" holds until the user comes back here.
+    const isAsked = linkedSignal({ source: isVisible, computation: () => false });
     const me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
-    // During a call, people have other things to do.
-    const isLeft = computed(() => !this.app.layoutInfo().visible && !me()?.inCall);
-    const isForgotten = computed(() => isLeft() && this.unsaved.of(0).some(({ isSaving }) => !isSaving()));
+    // During a call, people have other things to do, and its view leads back to the page.
+    const isLeft = computed(
+      () =>
+        !isVisible() && !me()?.inCall && this.app.layoutManager.centerAppRef()?.backToTarget() !== this.app,
+    );
+    const isForgotten = computed(
+      () => isLeft() && !isAsked() && this.unsaved.of(0).some(({ isSaving }) => !isSaving()),
+    );
     effect((onCleanup) => {
+      if (!isForgotten()) return;
+      const ask = () => {
+        isAsked.set(true);
+        void this.askToSave();
+      };
       // What was refused leads back to the page by itself.
-      if (isForgotten()) onCleanup(systemClock.after(0, () => void this.askToSave()));
+      onCleanup(systemClock.after(0, ask));
     });
     effect(() => this.app.setAppNotificationInfo(holdsInput() || !!this.telephony()?.statusModified));
     this.followSearch();

@@ -131,6 +131,18 @@ it('says what waits to be saved, and asks whoever goes elsewhere, unless a call 
   onOwnGlobalPersonPresence.trigger({ inCall: false });
   await settle();
   vi.advanceTimersByTime(1);
+  await press('Later');
+  // Neither the end of the next call nor anything else asks again before the user has been here.
+  for (const inCall of [true, false]) {
+    onOwnGlobalPersonPresence.trigger({ inCall });
+    await settle();
+  }
+  vi.advanceTimersByTime(1);
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  app.focus();
+  await settle();
+  await open(Colours);
+  vi.advanceTimersByTime(1);
   within(screen.getByRole('alertdialog')).getByRole('button', { name: 'Save' }).click();
   await settle();
   await vi.waitFor(() => expect(app.closeByUser()).toBe(true));
