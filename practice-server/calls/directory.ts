@@ -60,9 +60,9 @@ export class Directory {
       : CallParty.of({ personId, internal: true });
   }
 
-  /** The line of this party hides its number. */
-  isAnonymous({ preferredDatabaseRouteId }: CallParty): boolean {
-    return !!this.routes().find(({ id }) => id === preferredDatabaseRouteId)?.privateIdentity;
+  /** The line of this party hides its number, or whoever passes them on doesn't know it either. */
+  isAnonymous({ anonymous, preferredDatabaseRouteId }: CallParty): boolean {
+    return anonymous || !!this.routes().find(({ id }) => id === preferredDatabaseRouteId)?.privateIdentity;
   }
 
   numberOf({ personId, routeId }: { readonly personId?: number; readonly routeId?: number }) {

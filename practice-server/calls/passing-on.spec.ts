@@ -8,6 +8,7 @@ import {
 } from '#api/messages/call-actions';
 import { CallHistoryListRequest, type CallHistoryListResponse } from '#api/messages/call-history';
 import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
+import type { Route } from '#api/messages/routes';
 import { people } from '../company/people';
 import { createAskers } from '../queries/testing';
 import { Server } from '../server';
@@ -66,7 +67,7 @@ function setUp() {
     const { id } = people.find(({ first }) => first.toLowerCase() === user)!;
     return (server.company.get('PersonPhoneStatus', id) as PersonPhoneStatusUpdate).talking;
   };
-  return { talking, act, answer, call, callsOf, finds, note, sees, useDeskPhone };
+  return { talking, act, answer, call, callsOf, finds, note, sees, useDeskPhone, company: server.company };
 }
 
 const ways = ['the customer’s call first', 'the colleague’s call first', 'without asking'] as const;
@@ -110,3 +111,21 @@ it.each(ways.flatMap((way) => [[way, 'has called'] as const, [way, 'was called']
     expect(await finds('miriam')).toContain(`${own}: Wants an offer`);
   },
 );
+
+it('whoever hides the number is hidden from those with whom they are connected', async () => {
+  const { act, answer, call, callsOf, company, finds, sees, useDeskPhone } = setUp();
+  const ruths = (company.all('Route') as Route[]).find(({ internalNumber }) => internalNumber === '131')!;
+  company.put('Route', Object.assign(ruths, { privateIdentity: 'true' }));
+  for (const from of ['david', 'ruth']) {
+    call({ from, to: 'lena' });
+    await pass();
+    await answer('lena');
+  }
+  const [callId1, callId2] = callsOf('lena');
+  await act('lena', CallActionConnectCallsRequest.of({ callId1, callId2 }));
+  expect(await sees('david')).toEqual(['David Okafor → Lena Hartmann']);
+  useDeskPhone({ user: 'david', action: 'hangUp' });
+  await pass();
+  expect(await finds('david')).toEqual(['David Okafor → Lena Hartmann', 'David Okafor → Lena Hartmann']);
+  expect(await finds('ruth')).toContain('David Okafor → Lena Hartmann → Ruth Abendroth');
+});

@@ -4,20 +4,27 @@ import type { CallParty } from '#api/messages/call-signals';
 import { type Call, callerOf, type Leg } from '../calls/call';
 import { type Target, voiceMail } from '../calls/directory';
 import { firstCalled } from '../calls/records';
+import { sides } from './filter';
 
 /** One side of a past call; `active` are those who really talked, or whose phones rang in vain. */
 export function describeParty(
   { party, personIds }: Target,
-  fields: { readonly caller?: boolean; readonly active?: readonly number[] } = {},
+  fields: {
+    readonly caller?: boolean;
+    readonly active?: readonly number[];
+    readonly anonymous?: boolean;
+  } = {},
 ): CallParticipant {
   const { internal, internalNumber, preferredNumber, personId, companyId } = party;
   const persons = personIds.length || !personId ? personIds : [personId];
   return CallParticipant.of({
     caller: fields.caller,
+    anonymous: fields.anonymous,
     external: !internal,
     internalNumber,
     externalNumber: internal ? undefined : preferredNumber,
-    dialedNumber: internalNumber ?? preferredNumber,
+    // Nobody has dialled what they don't know.
+    dialedNumber: fields.anonymous ? undefined : (internalNumber ?? preferredNumber),
     displayName: party.preferredDisplayName,
     routeId: party.preferredDatabaseRouteId,
     companyIds: companyId ? [companyId] : [],
@@ -78,18 +85,21 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
     const inVain = personIds.filter((id) => !declined.includes(id));
     const isLast = party === call.target && !talked.length;
     const active = isLast ? (declined.length ? inVain : undefined) : talked;
-    return describeParty({ party, personIds }, { active });
+    // Who is connected with another caller may have hidden the number, too.
+    return describeParty({ party, personIds }, { active, anonymous: legs.some((leg) => leg.anonymous) });
   };
   const entry = createEntry(id, call.id, {
     startTime: call.startTime,
     openTime: call.openTime ?? 0,
     endTime: call.endTime ?? 0,
     callClosedReason: call.closedReason as HistoryCall['callClosedReason'],
-    source: describeParty({ party, personIds: personId && !scout ? [personId] : [] }, { caller: true }),
+    source: describeParty(
+      { party, personIds: personId && !scout ? [personId] : [] },
+      { caller: true, anonymous: caller.anonymous },
+    ),
     target: describeTarget(call.target),
     before: call.passedOnBy?.map(describeTarget),
   });
-  entry.sourceParticipant!.anonymous = !!caller.anonymous;
   // Nobody has called whoever was to be called back and didn't answer.
   if (fetches) Object.assign(entry.sourceParticipant!, { personIds: [], activePersonIds: [] });
   if (call.broughtBy) entry.targetParticipants![0]!.initialCallee = firstCalled(call);
@@ -104,14 +114,21 @@ export function remember(id: number, call: Call): HistoryCall | undefined {
 
 /** Whoever has hidden the number is known to nobody else, and whoever has declined a call hasn't missed it. */
 export function seenBy(viewerId: number, call: HistoryCall): HistoryCall {
-  const { anonymous, external, personIds } = call.sourceParticipant ?? {};
-  const isHidden = anonymous && !personIds?.includes(viewerId);
+  const isHidden = ({ anonymous, personIds }: CallParticipant) => anonymous && !personIds?.includes(viewerId);
   const last = call.targetParticipants?.at(-1);
-  const hasDeclined = last?.personIds?.includes(viewerId) && !last.activePersonIds?.includes(viewerId);
-  if (!isHidden && !(call.missed && hasDeclined)) return call;
-  const sourceParticipant = CallParticipant.of({ caller: true, anonymous, external, status: 'Closed' });
-  return Object.assign(call.deepCopy(), {
-    ...(isHidden && { sourceParticipant }),
-    ...(call.missed && hasDeclined && { missed: false, callClosedReason: 'Declined' }),
+  const hasDeclined =
+    call.missed && last?.personIds?.includes(viewerId) && !last.activePersonIds?.includes(viewerId);
+  if (!sides(call).some(isHidden) && !hasDeclined) return call;
+  const hide = (party: CallParticipant) => {
+    const { anonymous, caller, external, initialCallee } = party;
+    return isHidden(party)
+      ? CallParticipant.of({ anonymous, caller, external, initialCallee, status: 'Closed' })
+      : party;
+  };
+  const seen = call.deepCopy();
+  return Object.assign(seen, {
+    sourceParticipant: seen.sourceParticipant && hide(seen.sourceParticipant),
+    targetParticipants: seen.targetParticipants?.map(hide),
+    ...(hasDeclined && { missed: false, callClosedReason: 'Declined' }),
   });
 }
