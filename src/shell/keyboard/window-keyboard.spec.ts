@@ -320,7 +320,11 @@ it.each([
   expect(fireEvent.keyDown(document.activeElement!, { key: 'n' })).toBe(reaches);
 });
 
-it('Enter twice at the end of a note saves that, and sends no message behind it', async () => {
+it.each([
+  ['a moment', 1500, () => {}],
+  ['a click there', 500, () => fireEvent.mouseDown(message())],
+  ['a word that no key has written', 500, () => fireEvent.input(message())],
+])('Enter twice at the end of a note sends no message behind it before %s', async (_, msecs, goOn) => {
   message().focus();
   fireEvent.mouseDown(button('Mute'));
   const note = button('Mute').parentElement!.appendChild(document.createElement('input'));
@@ -329,8 +333,10 @@ it('Enter twice at the end of a note saves that, and sends no message behind it'
   fireEvent.keyDown(note, { key: 'Enter' });
   note.remove();
   await expect.poll(focused).toBe('Message');
-  const enterAfter = (msecs: number) => fireEvent(message(), later({ key: 'Enter' }, msecs));
-  expect([enterAfter(500), enterAfter(1500)]).toEqual([false, true]);
+  const enterAfter = (after: number) => fireEvent(message(), later({ key: 'Enter' }, after));
+  expect(enterAfter(500)).toBe(false);
+  goOn();
+  expect(enterAfter(msecs)).toBe(true);
 });
 
 it('a blank goes on with the words that a click on the page has interrupted', () => {

@@ -111,7 +111,7 @@ export class KeyboardRules extends WindowKeyboard {
   private behindMenu: HTMLElement | undefined;
   /** When they last wrote, unless they have finished since. */
   private wroteAt: number | undefined;
-  /** The last key, if it was Enter in a field. */
+  /** The last thing that they did, if it was Enter in a field. */
   private entered: KeyboardEvent | undefined;
   /** The last thing that they did was to press something, not to write. */
   private hasDecided = false;
@@ -278,6 +278,7 @@ export class KeyboardRules extends WindowKeyboard {
 
   private wrote(target: EventTarget | null): void {
     if (isTextField(target)) this.wroteAt = performance.now();
+    this.entered = undefined;
     this.hasDecided = false;
     this.moves += 1;
   }
@@ -304,6 +305,7 @@ export class KeyboardRules extends WindowKeyboard {
     const target = event.target as Element;
     const at = document.activeElement as HTMLElement;
     this.early.drop();
+    this.entered = undefined;
     // A click beside a menu only closes it.
     const words = at.closest(menus) ? this.behindMenu : this.wroteAt !== undefined && isTextField(at) && at;
     const isOfCall = isAside(target);
