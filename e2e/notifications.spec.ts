@@ -126,6 +126,12 @@ it.runIf(ownServer)('a message is heard once, however many tabs are open', async
     await page.getByRole('status').filter({ hasText: 'Bist du da?' }).waitFor();
     return page.evaluate(() => (globalThis as { sounds?: number }).sounds!);
   });
-  expect((await Promise.all(sounds)).toSorted()).toEqual([0, 1]);
+  expect(await Promise.all(sounds)).toEqual([0, 1]);
+
+  // Browsers say so before they let a tab sleep that nobody has looked at for long.
+  await second.evaluate(() => document.dispatchEvent(new Event('freeze')));
+  await app.server.control.writeChat({ from: 'jonas', to: 'anna', text: 'Hallo?' });
+  await first.getByRole('status').filter({ hasText: 'Hallo?' }).waitFor();
+  expect(await first.evaluate(() => (globalThis as { sounds?: number }).sounds)).toBe(1);
   await second.close();
 });

@@ -1,42 +1,54 @@
-import { DataEventDispatcher } from '#foundation/contract/events';
+import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
 
 /** The one of several tabs that was used last tells over other programs, and with a sound, what happens; otherwise each would. */
 export class LastUsedTab {
   readonly isThis = new DataEventDispatcher(!navigator.locks);
-  private readonly ended = Promise.withResolvers<void>();
-  private readonly use = () => this.isThis.value || this.request({ steal: true });
-  private isWaiting = false;
+  private readonly ended = new AbortController();
+  private turn = new AbortController();
 
-  constructor(private readonly server: string | undefined) {
+  constructor(
+    private readonly server: string | undefined,
+    isConnected: IDataEvent<boolean>,
+  ) {
     if (!navigator.locks) return;
-    if (document.hasFocus()) this.use();
-    else this.waitForOthers();
-    addEventListener('focus', this.use);
+    const follow = () => {
+      if (!isConnected.value) this.leaveToOthers();
+      else if (!this.isThis.value) this.ask(document.hasFocus());
+    };
+    const { signal } = this.ended;
+    addEventListener('focus', follow, { signal });
+    document.addEventListener('freeze', () => this.leaveToOthers(), { signal });
+    document.addEventListener('resume', follow, { signal });
+    signal.addEventListener('abort', isConnected.on(follow));
   }
 
   destroy(): void {
-    removeEventListener('focus', this.use);
-    this.ended.resolve();
+    this.ended.abort();
+    this.leaveToOthers();
   }
 
-  /** Whoever closes the last one goes on without it. */
-  private waitForOthers(): void {
-    if (this.isWaiting) return;
-    this.isWaiting = true;
-    this.request({});
+  /** A tab that is closed, frozen or has lost its line hears of nothing. */
+  private leaveToOthers(): void {
+    this.isThis.triggerIfChanged(false);
+    this.turn.abort();
   }
 
-  private request(options: LockOptions): void {
+  private ask(steal: boolean): void {
+    this.turn.abort();
+    this.turn = new AbortController();
+    const { signal } = this.turn;
     const hold = () => {
-      if (!options.steal) this.isWaiting = false;
+      if (signal.aborted) return;
       this.isThis.triggerIfChanged(true);
-      return this.ended.promise;
+      return new Promise((resolve) => signal.addEventListener('abort', resolve));
     };
+    const options = steal ? { steal } : { signal };
     navigator.locks.request(`last used ${this.server}`, options, hold).catch(({ name }: DOMException) => {
+      if (signal.aborted) return;
       const isTaken = name === 'AbortError';
       // Browsers that keep nothing refuse it.
       this.isThis.triggerIfChanged(!isTaken);
-      if (isTaken) this.waitForOthers();
+      if (isTaken) this.ask(false);
     });
   }
 }

@@ -202,7 +202,10 @@ export const notificationTable: PlacementTable = [
   place({
     key: LastUsedTab,
     seats: sessionSeats.desktopNotifications,
-    create: () => new LastUsedTab(inject(ApiClientService).baseUrl),
+    create: () => {
+      const { baseUrl, onConnectionReady } = inject(ApiClientService);
+      return new LastUsedTab(baseUrl, onConnectionReady);
+    },
   }),
   place({
     key: DesktopNotificationService,
