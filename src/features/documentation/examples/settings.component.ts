@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { ApiClientService } from '#api/contract/api-client';
 import { CallControlSettingsService, type CallMode } from '#features/calls/contract/call-control-settings';
 import { NotificationSettingsService } from '#features/notifications/contract/notification-settings';
+import type { SectionId } from '#features/settings/contract/sections';
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
 import { AutostartSettingComponent } from '#features/settings/shared/autostart-setting.component';
 import { bindRequest } from '#features/settings/shared/binding';
@@ -83,23 +84,24 @@ export class NotificationSettingComponent extends ExampleComponent {
   );
 }
 
-/** Leads to the profiles in the settings. */
+/** Leads to what the active profile keeps: its settings, or one section of them. */
 @Component({
   selector: 'open-profile',
   imports: [TranslatePipe],
   template: `
     <button [class]="parameters()['plainText'] ? 'link' : 'btn'" type="button" (click)="openProfileApp($event)">
-      {{ 'settings.section.profile' | translate }}
+      {{ 'settings.section.' + (section() ?? 'profile') | translate }}
     </button>
   `,
 })
 export class OpenProfileComponent extends ExampleComponent {
   private readonly app = inject(AppRef);
   private readonly settings = inject(UnifiedSettingsService, { optional: true });
+  protected readonly section = computed(() => this.parameters().section as SectionId | undefined);
 
   protected openProfileApp(event: Event): void {
     event.stopPropagation();
-    void this.settings?.openProfileOnly(undefined, this.app);
+    void this.settings?.openProfileOnly(this.section(), this.app);
   }
 }
 
