@@ -182,12 +182,13 @@ class CallServices {
     initAudio: async () => audioContext().state !== 'closed',
     setDnd: (newDnd, newMessage) =>
       this.updates.setDnd(0, (now) => {
-        const isAsWanted = (quietLines(now) === 'All') === newDnd;
+        const { dnd, message = '' } = now;
+        const isAsWanted = dnd === newDnd && (quietLines(now) === 'All') === newDnd;
         return {
           global: DndUpdate.of({ updateType: 'DndOnly', newDnd, newMessage }),
           // As in the settings; another message changes no line.
           lines:
-            isAsWanted && newMessage !== now.message
+            isAsWanted && newMessage !== message
               ? undefined
               : updatesOfLines(now.routeSettings ?? [], { dnd: newDnd }),
         };
