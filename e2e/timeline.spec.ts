@@ -43,7 +43,7 @@ describe.runIf(ownServer)('a timeline', () => {
     const last = timeline.getByRole('listitem').filter({ hasText: 'Hat sich erledigt' });
     await last.waitFor();
 
-    // Whoever aims at a button presses that one, though a message comes; a slow machine may miss the moment.
+    // Whoever aims at a button presses that one, though a message comes; just after a click, the hand only leaves it.
     const answer = last.getByRole('button', { name: 'Antworten' });
     let written = 0;
     const moved = async () => {
@@ -52,7 +52,7 @@ describe.runIf(ownServer)('a timeline', () => {
       const aimed = await answer.boundingBox();
       await control.writeChat({ from: 'jonas', to: 'lena', text: `Bis dann ${++written}` });
       await timeline.getByText(`Bis dann ${written}`).waitFor({ state: 'attached' });
-      return (await answer.boundingBox())!.y - aimed!.y;
+      return (await answer.isVisible()) && (await answer.boundingBox())!.y - aimed!.y;
     };
     await expect.poll(moved).toBe(0);
     const { y } = (await last.boundingBox())!;
