@@ -46,6 +46,11 @@ describe('a party', () => {
       { displayPersonId: 7, showPerson: true },
     ],
     ['one of several', { personIds: [8, 9] }, { displayPersonId: undefined, companyId: 0 }],
+    [
+      'somebody unknown in the place of a colleague who has left',
+      { personIds: [8], external: true, status: 'Open' },
+      { displayPersonId: undefined },
+    ],
   ])('can be %s', (_name, fields, expected) => {
     const viewer = { personId: 11, groupIds: new Set([5]) };
     expect(fromParticipant(CallParticipant.of(fields), viewer)).toMatchObject(expected);

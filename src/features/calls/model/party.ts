@@ -35,6 +35,9 @@ export function createParty(fields: PartyFields): ParticipantDisplay {
   const { deviceIds = [], personIds = [], companyId = 0 } = fields;
   // Whose number nobody is to see has no face either, though the server may tell who it is.
   const isHidden = !!fields.anonymous && !fields.me;
+  // Whoever was talked to before may still be listed, though somebody from outside has taken their place.
+  const haveLeft =
+    participant?.external && participant.status === 'Open' && !participant.activePersonIds?.length;
   return {
     me: false,
     caller: false,
@@ -54,7 +57,7 @@ export function createParty(fields: PartyFields): ParticipantDisplay {
       ? undefined
       : ([participant?.displayPersonId, only(participant?.activePersonIds), webRtc?.personId].find(
           isValidNumberId,
-        ) ?? only(personIds)),
+        ) ?? (haveLeft ? undefined : only(personIds))),
     displayDeviceId: participant?.activeDeviceIds?.[0] ?? deviceIds.at(-1),
     displayCompanyId: [participant?.displayCompanyId, webRtc?.companyId].find(isValidNumberId) ?? companyId,
   };
