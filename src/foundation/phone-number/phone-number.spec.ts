@@ -49,6 +49,7 @@ it.each<[string, boolean, boolean]>([
   ['alwaystransfer17', true, false],
   ['0800 FLOWERS', true, false],
   ['0221 4710-141 (Anna)', true, false],
+  ['01805 PIZZA', true, false],
   ['Anna', false, false],
   ['3M', false, false],
   ['100 Tage', false, false],

@@ -33,7 +33,7 @@ export function isValidPhoneNumber(
     (hashCodes && text.startsWith('#')) ||
     (references && isSpecialNumber(text)) ||
     // Such as 0800 FLOWERS or 0221 4710-141 (Anna); "100 Tage" and "3M" are names.
-    (alphanumeric && /^(?:\+\d|0[789]00|1-800|0(?:[\s()/.-]*\d){5})[\da-z\s()/.-]*$/i.test(text)) ||
+    (alphanumeric && /^(?:\+\d|0[789]00|1-800|0(?:[\s()/.-]*\d){4})[\da-z\s()/.-]*$/i.test(text)) ||
     /^\+?[\s(]*\d[\d\s()/.-]*$/.test(text)
   );
 }
