@@ -63,10 +63,10 @@ it.runIf(ownServer)('the lists of a form open entries of different kinds one aft
   await page.getByRole('tab', { name: 'Klingeln' }).waitFor();
 });
 
-it.runIf(ownServer)(
-  'on a phone, several are chosen in their list before their form takes its place',
-  async () => {
-    const page = await app.open({ user: administrator, size: 'narrow' }, '?app=RoleApp');
+it.runIf(ownServer).each(['narrow', 'wide'] as const)(
+  'where a list has no room beside a form, several are chosen before the form takes its place: %s',
+  async (size) => {
+    const page = await app.open({ user: administrator, size }, '?app=RoleApp');
     await page.getByRole('button', { name: 'Mehrere auswählen' }).click();
     await openRow(page, 'Administration');
     await openRow(page, 'Teamleitung');

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { Person } from '#api/messages/contacts';
-import { DaoUpdateRequest } from '#api/messages/data-access';
+import { DaoQueryRequest, DaoUpdateRequest } from '#api/messages/data-access';
 import { Role } from '#api/messages/roles';
 import { UserRequest, UserResponse } from '#api/messages/user-administration';
 import { User } from '#api/messages/users';
@@ -78,4 +78,16 @@ it('a role lets others than administrators make and change users, and everybody 
   company.put('Role', Role.of({ ...role, rights: [...(role.rights ?? []), 'Administrator'] }));
   await new Promise(setImmediate);
   expect(await make('SipPhone')).toMatchObject([{ success: true }]);
+});
+
+it('whoever administers nothing reads their own user, and nobody else', async () => {
+  const server = new Server({ port: 0 });
+  const read = async (...names: readonly string[]) => {
+    const ids = names.map((name) => server.logins.findAccount(name)!.user.userId!);
+    const [answer] = await createAskers(server)('paul')('/access/user/query', DaoQueryRequest.of({ ids }));
+    return answer;
+  };
+  expect(await read('paul')).toMatchObject({ full: [{ user: { loginName: 'paul' } }] });
+  for (const names of [['anna'], ['paul', 'anna'], []])
+    expect(await read(...names)).toMatchObject({ error: 'ACCESS_DENIED' });
 });

@@ -45,10 +45,11 @@ export function entityHandlers(store: EntityStore, kind: EntityKind): [string, H
   const read =
     (view?: View): Handler =>
     (content, exchange) => {
-      const { request } = content instanceof DaoQueryRequest ? content : {};
+      const { ids = [], request } = content instanceof DaoQueryRequest ? content : {};
       const isOwn = request instanceof UserRequest && request.filterForOwnUser;
       const user = exchange.asker.login?.account.user;
-      if (kind.administered && !isOwn && !(user && administers(user)))
+      const isOneself = kind.name === 'User' && ids.length > 0 && ids.every((id) => id === user?.userId);
+      if (kind.administered && !isOwn && !isOneself && !(user && administers(user)))
         throw new Refusal('ACCESS_DENIED', notEnoughRights);
       if (content instanceof DaoQueryRequest) {
         return query(store, kind, isOwn ? undefined : view, content, exchange);

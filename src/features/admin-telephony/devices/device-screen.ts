@@ -25,7 +25,7 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { AttachmentEditComponent } from '#ui/forms/shared/attachment-edit';
-import { nameMissing } from '../named';
+import { needsName, needsPerson } from '../named';
 import { neighbours } from '../neighbours';
 import { timedDialplans, timeValidators } from '../shared/timed';
 import { CustomFieldsComponent } from './custom-fields.component';
@@ -391,7 +391,8 @@ export const deviceScreen = entityScreen({
   customValidatorByFieldName: {
     ...timeValidators('device.timedDialplans'),
     'device.digitTargets': targetNeedsKey,
-    'device.name': (name, { device }) => nameMissing(name, device),
+    'device.name': needsName,
+    'device.personId': needsPerson,
   },
   newInstance: (_, { interconnectFor: originalSipClientId }) =>
     originalSipClientId ? DeviceDetails.of({ device: SipClient.of({ originalSipClientId }) }) : undefined,

@@ -194,8 +194,9 @@ export const phoneScreen = entityScreen({
     },
   ],
   customValidatorByFieldName: {
-    'autoconfigDevice.macaddress': (address) =>
-      !address || isMacAddress(`${address}`.replace(macSeparators, ''))
+    // A phone that was stored with another one can still be changed otherwise.
+    'autoconfigDevice.macaddress': (address, _phone, _path, stored) =>
+      !address || address === stored || isMacAddress(`${address}`.replace(macSeparators, ''))
         ? undefined
         : 'autoconfigDevice.macaddress.wrong',
   },

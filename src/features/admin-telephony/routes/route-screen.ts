@@ -25,7 +25,7 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import type { FormState } from '#ui/forms/contract/form-state';
 import { isEachOf } from '../is-each';
-import { nameMissing } from '../named';
+import { needsName, needsPerson } from '../named';
 import { neighbours } from '../neighbours';
 import { everyDay, timeControls, timedDialplans, timeValidators } from '../shared/timed';
 import { routeActions } from './route-actions';
@@ -363,7 +363,8 @@ export const routeScreen = entityScreen({
   customValidatorByFieldName: {
     ...timeValidators('route.timedDialplans'),
     ...timeValidators('route.timedRedirects'),
-    'route.name': (name, { route }) => nameMissing(name, route),
+    'route.name': needsName,
+    'route.personId': needsPerson,
   },
   copied: {
     ...Object.fromEntries(Object.keys(noRedirects).map((name) => [`route.${name}`, true])),

@@ -399,15 +399,21 @@ export class EntityListComponent {
     return row && !this.isDisabled(row) ? this.getRowId(row) : undefined;
   }
 
-  /** Servers also find what only has to do with something of that name. */
+  /**
+   * What the keyboard would choose, if nothing else can be meant. Servers also find what only has to do with something of
+   * that name.
+   */
   onlyFound(): EntityId | undefined {
     const { list = [], totalResults } = this.controller.result() ?? {};
-    if (totalResults === 1) return this.reached();
+    const reached = this.reached();
+    if (totalResults === 1 || reached === undefined) return reached;
+    const term = this.app.searchTerm();
     const { displays } = this.context.words;
-    const nameOf = (row: object) => displays?.get(this.screen.entityName, this.getRowId(row))?.fullDisplay;
-    const isAll = totalResults === list.length;
-    const only = isAll && onlyFitting(list, this.app.searchTerm(), (row) => [nameOf(row) ?? '']);
-    return only && !this.isDisabled(only) ? this.getRowId(only) : undefined;
+    // What has no name that is known may have this one.
+    const nameOf = (row: object) =>
+      displays?.get(this.screen.entityName, this.getRowId(row))?.fullDisplay ?? term;
+    const only = totalResults === list.length && onlyFitting(list, term, (row) => [nameOf(row)]);
+    return only && this.getRowId(only) === reached ? reached : undefined;
   }
 
   private chooseFound(): void {
@@ -474,10 +480,11 @@ export class EntityListComponent {
     return choice?.value;
   }
 
-  /** On a phone, it would hide the list from whoever is still choosing. */
+  /** Without room for both, it would hide the list from whoever is still choosing. */
   protected readonly formBehind = computed(() => {
-    const { multiselect } = this.context.settings();
-    return this.standsAlone && this.app.viewPortInfo().small && multiselect ? this.details() : undefined;
+    const form = this.details();
+    if (!form || !this.standsAlone || !this.context.settings().multiselect) return undefined;
+    return [this.app, form].every((app) => app.layoutInfo().visible) ? undefined : form;
   });
 
   /** Opens the form beside the list, or shows the selection in the one that is there. */
