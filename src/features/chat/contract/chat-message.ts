@@ -37,6 +37,10 @@ export const hasBeenRead = ({ messageMarkers = [] }: ChatMessageData): boolean =
 export const isReactionNotice = ({ messageType }: ChatMessageData): boolean =>
   messageType === 'ReactionsAdded' || messageType === 'ReactionsRemoved';
 
+/** Somebody has reacted to what the user wrote; some servers don't say whose message it is. */
+export const isForOwnMessage = ({ replyToJid }: ChatMessageData, ownJid: string | undefined): boolean =>
+  !replyToJid || JidHelper.bareJidEquals(replyToJid, ownJid);
+
 /** Whether a message belongs to a conversation, from a date on if there is one. */
 export const belongsTo =
   (groupChat: boolean, jid: string, since = 0) =>

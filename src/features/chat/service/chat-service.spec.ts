@@ -464,7 +464,7 @@ it('forgets what is unread in a room with the room, and tells so', async () => {
   expect(sentOf(ChatSendMissedCounters).at(-1)?.missedCounters?.missedChatCount).toBe(1);
 });
 
-it('tells of a reaction until its conversation is read up to there, and counts what there is to read', async () => {
+it('counts a reaction until its conversation is read up to there', async () => {
   const { chat, clock, push, login, positions, sentOf } = setUp();
   login();
   positions();
@@ -472,13 +472,30 @@ it('tells of a reaction until its conversation is read up to there, and counts w
   const [received, reaction] = [message({ date: 150 }), message(notice)];
   push(received, reaction);
   const [, unread] = await firstValueFrom(chat.unreadChatMessages(jonas));
-  expect([chat.onGlobalUnreadMessageCount.value, unread?.messageType]).toEqual([1, 'ReactionsAdded']);
-  expect(await chat.getNumberOfUnreadMessages(jonas)).toBe(1);
+  expect([chat.onGlobalUnreadMessageCount.value, unread?.messageType]).toEqual([2, 'ReactionsAdded']);
   chat.markRead(unread!);
   await clock.pass(10);
   expect(chat.onGlobalUnreadMessageCount.value).toBe(0);
   // The sender hears that the message was read.
   expect(sentOf(ChatSendMarkRead)).toMatchObject([{ date: 200, stableId: received.stableId }]);
+});
+
+it.each([
+  [1, 'to a message of the user', me, ['ReactionsAdded', 'ReactionsAdded']],
+  [0, 'to one of somebody else', 'lena@x.example', ['ReactionsAdded']],
+  [0, 'and took it back', me, ['ReactionsAdded', 'ReactionsRemoved']],
+] as const)('counts %i when somebody reacted %s', async (expected, _, replyToJid, notices) => {
+  const { chat, push, login, positions } = setUp();
+  login();
+  positions();
+  const notice = { stableId: undefined, replyToJid, replyToStableId: 'm', groupChat: true } as const;
+  push(
+    ...notices.map((messageType) =>
+      message({ ...notice, messageType, sourceJid: `${nord}/Jonas`, targetJid: nord }),
+    ),
+  );
+  expect(chat.onGlobalUnreadMessageCount.value).toBe(expected);
+  expect(await chat.getNumberOfUnreadMessages(nord)).toBe(expected);
 });
 
 it('says in words how somebody reacted', () => {

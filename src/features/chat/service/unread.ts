@@ -9,9 +9,11 @@ import {
   equalsById,
   getTimelineJid,
   hasContent,
+  isForOwnMessage,
   isIdMatch,
   isReactionNotice,
   isRoomMessage,
+  senderJid,
 } from '../contract/chat-message';
 
 const log = getLogger('UnreadMessages');
@@ -43,8 +45,17 @@ const cacheKey = 'markRead';
 /** Notices have no ids. */
 const isSame = (a: ReadUpTo, b: ChatMessageData) =>
   a.stableId || b.stableId ? a.stableId === b.stableId : a.date === b.date;
-/** A reaction stands at a message that was there before. */
-const toRead = (list: readonly ChatMessage[]) => list.filter((message) => !isReactionNotice(message)).length;
+
+/** The messages, and those who have reacted to the user's own: it may be their answer, unless they took it back. */
+function countNews(list: readonly ChatMessage[], ownJid: string | undefined): number {
+  const notices = list.filter(isReactionNotice);
+  const reactions = notices
+    .filter((notice) => isForOwnMessage(notice, ownJid))
+    .map((notice) => [`${notice.replyToStableId} ${senderJid(notice)}`, notice.messageType] as const);
+  const standing = [...new Map(reactions).values()].filter((type) => type === 'ReactionsAdded');
+  return list.length - notices.length + standing.length;
+}
+
 const isPosition = (stored: unknown) => Array.isArray(stored) && typeof stored[1] === 'number';
 const isMessage = (stored: unknown) => typeof (stored as ReadUpTo | null)?.date === 'number';
 
@@ -91,9 +102,8 @@ export class UnreadMessages {
     return this.lists.get(JidHelper.getBareJidLowerCase(jid)) ?? [];
   }
 
-  /** As many as there are to read. */
   count(jid: string): number {
-    return toRead(this.get(jid));
+    return countNews(this.get(jid), this.surroundings.ownJid());
   }
 
   observe(jid: string): Observable<readonly ChatMessage[]> {
@@ -278,9 +288,11 @@ export class UnreadMessages {
   }
 
   private updateUnreadMessageCount(): void {
-    const lists = [...this.lists.values()];
+    const lists = [...this.lists];
     const count = (groupChat: boolean) =>
-      lists.filter(([first]) => first?.groupChat === groupChat).reduce((sum, list) => sum + toRead(list), 0);
+      lists
+        .filter(([, [first]]) => first?.groupChat === groupChat)
+        .reduce((sum, [jid]) => sum + this.count(jid), 0);
     const [inRooms, direct] = [count(true), count(false)];
     const total = inRooms + direct;
     if (total && !this.total.value) {

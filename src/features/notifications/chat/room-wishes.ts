@@ -1,5 +1,9 @@
 import type { ChatRoomUserConfigChange } from '#api/messages/chat-rooms';
-import { type ChatMessageData, isReactionNotice } from '#features/chat/contract/chat-message';
+import {
+  type ChatMessageData,
+  isForOwnMessage,
+  isReactionNotice,
+} from '#features/chat/contract/chat-message';
 import { JidHelper } from '#foundation/contract/jids';
 
 type Wishes = Partial<Pick<ChatRoomUserConfigChange, 'notificationFlags' | 'notificationStyle'>>;
@@ -11,12 +15,11 @@ export function isWished(
   ownJid = '',
 ): boolean {
   const { replyToJid, text = '' } = message;
-  const answersOwn = JidHelper.bareJidEquals(replyToJid, ownJid);
   if (isReactionNotice(message)) {
-    // Some servers don't say whose message it is.
-    const isOwn = answersOwn || !replyToJid;
+    const isOwn = isForOwnMessage(message, ownJid);
     return flags ? flags.notifyOnReactToAll || (flags.notifyOnReactToOwn && isOwn) : isOwn;
   }
+  const answersOwn = JidHelper.bareJidEquals(replyToJid, ownJid);
   const isForUser = answersOwn || text.toLowerCase().includes(`@${JidHelper.getBareJidLowerCase(ownJid)}`);
   const [all, mentions] = flags
     ? [flags.notifyOnAll, flags.notifyOnMention]
