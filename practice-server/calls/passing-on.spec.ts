@@ -112,6 +112,23 @@ it.each(ways.flatMap((way) => [[way, 'has called'] as const, [way, 'was called']
   },
 );
 
+it('colleagues never read that whoever passes a customer on talks to the one who gets them', async () => {
+  const { act, answer, call, callsOf, company } = setUp();
+  call({ from: customer, to: 'miriam' });
+  await pass();
+  await answer('miriam');
+  const { id: miriam } = people.find(({ first }) => first === 'Miriam')!;
+  const read = new Set<string | undefined>();
+  company.onChange.on(({ kind, id }) => {
+    if (kind !== 'PersonPhoneStatus' || id !== miriam) return;
+    const { callParticipant } = company.get(kind, id) as PersonPhoneStatusUpdate;
+    read.add(callParticipant?.displayName ?? callParticipant?.externalNumber);
+  });
+  await act('miriam', CallActionForwardCallRequest.of({ callId: callsOf('miriam')[0], targetNumber: '153' }));
+  await answer('emil');
+  expect([...read]).toEqual([undefined]);
+});
+
 it('whoever hides the number is hidden from those with whom they are connected', async () => {
   const { act, answer, call, callsOf, company, finds, sees, useDeskPhone } = setUp();
   const ruths = (company.all('Route') as Route[]).find(({ internalNumber }) => internalNumber === '131')!;

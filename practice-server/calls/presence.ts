@@ -29,7 +29,9 @@ export function whenFree(company: EntityStore, tell: () => void): void {
 export function showCall(company: EntityStore, calls: CallEngine, call: Call, now: number): void {
   const concerned = new Set(call.legs.map(({ phone }) => phone.personId));
   for (const id of concerned) {
-    const state = describeLegs(calls.legsOf(id), now);
+    // Whoever passes somebody on doesn't talk to the one who gets them.
+    const own = calls.legsOf(id).filter(({ phone }) => !phone.scout);
+    const state = describeLegs(own, now);
     const before = company.get('PersonPhoneStatus', id) as PersonPhoneStatusUpdate | undefined;
     // Also the other party of a call can change.
     if (!before) continue;
