@@ -79,6 +79,21 @@ it.runIf(ownServer)('a field finds another entry as its name is typed', async ()
   expect(await name.inputValue()).toBe('Messen');
 });
 
+it.runIf(ownServer)('without Enter, a field takes nobody from whom the keys have gone on', async () => {
+  const page = await app.open({ user: administrator }, '?app=DeviceApp');
+  await openRow(page, 'Anrufbeantworter Anna Berg');
+  await page.locator('entity-details').getByRole('button', { name: 'Bearbeiten' }).click();
+  const field = page.getByRole('combobox', { name: 'Person' });
+  await field.fill('berg');
+  await page.getByRole('row', { name: /^Katharina/ }).waitFor();
+  await field.press('ArrowDown');
+  await field.press('Tab');
+  await page.getByText('Bitte wählen Sie etwas aus der Liste.').waitFor();
+  await field.fill('dav');
+  await field.press('Tab');
+  await expect.poll(() => field.inputValue()).toBe('David Okafor');
+});
+
 it.runIf(ownServer)('a name takes the place of what was chosen, also after clicks into it', async () => {
   const page = await app.open({ user: administrator }, '?app=TeamApp');
   await openRow(page, 'Störungsannahme');
