@@ -87,9 +87,14 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   private readonly login = inject(LoginService);
 
   readonly opened = signal({ profileOnly: false });
-  readonly profileOnly = computed(() => this.opened().profileOnly);
-  readonly searchTerm = signal('');
   private readonly unsaved = inject(UnsavedSettings);
+  /** All others stay while something is typed there, which would go with them. */
+  readonly profileOnly = computed(
+    () =>
+      this.opened().profileOnly &&
+      untracked(() => this.unsaved.of(0)).every(({ isInProfile }) => isInProfile),
+  );
+  readonly searchTerm = signal('');
   private readonly dialogs = inject(DialogService);
 
   /** Many chapters are there only with it. */

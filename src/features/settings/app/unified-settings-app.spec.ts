@@ -93,6 +93,11 @@ it('shows the sections that the user has, and in the profile only those that it 
   expect(shown()).toEqual([parallel, quickDial, language]);
   expect(screen.queryByText('Contact list')).toBeNull();
   expect(app.notificationInfo().edited).toBe(true);
+  isTyping.set(true);
+  app.instance.showProfileOnly(true);
+  await settle();
+  expect(shown()).toEqual([parallel, quickDial, language]);
+  isTyping.set(false);
   app.instance.showProfileOnly(true);
   await settle();
   expect(shown()).toEqual([parallel]);

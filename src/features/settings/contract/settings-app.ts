@@ -17,8 +17,8 @@ export abstract class SettingsPage {
   /** What the user looks for, empty as a rule. */
   abstract readonly searchTerm: Signal<string>;
   abstract readonly profileOnly: Signal<boolean>;
-  /** Another object each time that somebody asks for the page. */
-  abstract readonly opened: Signal<object>;
+  /** What somebody has asked for; another object each time. */
+  abstract readonly opened: Signal<{ readonly profileOnly: boolean }>;
 }
 
 export interface SettingsAppView {

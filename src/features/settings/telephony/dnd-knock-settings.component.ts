@@ -1,13 +1,4 @@
-import {
-  Component,
-  computed,
-  inject,
-  input,
-  linkedSignal,
-  signal,
-  untracked,
-  type WritableSignal,
-} from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, type WritableSignal } from '@angular/core';
 import { type Device, SipPhone } from '#api/messages/devices';
 import type { RouteSettings } from '#api/messages/routes';
 import type { VoipSettingsInfoResponse } from '#api/messages/telephony-settings';
@@ -184,7 +175,7 @@ export class DndKnockSettingsComponent {
   protected readonly openDevices = signal<readonly number[]>([]);
   /** Redirections are easily forgotten; and whoever looks at the profile alone has come for them. */
   protected readonly openRedirects = linkedSignal<
-    { readonly lines: readonly RouteSettings[]; readonly asked: object | undefined },
+    { readonly lines: readonly RouteSettings[]; readonly asked?: { readonly profileOnly: boolean } },
     readonly number[]
   >({
     source: () => ({ lines: this.all(), asked: this.page?.opened() }),
@@ -192,7 +183,7 @@ export class DndKnockSettingsComponent {
       if (before?.source.lines.length && before.source.asked === asked) return before.value;
       const isOpen = ({ route, routeId }: RouteSettings) =>
         (route && determineRedirectTypeByTarget(route).size > 0) ||
-        (untracked(() => this.page?.profileOnly()) && routeId === this.info()?.activeRouteId);
+        (asked?.profileOnly && routeId === this.info()?.activeRouteId);
       return [...(before?.value ?? []), ...lines.filter(isOpen).map(({ routeId }) => routeId)];
     },
   });
