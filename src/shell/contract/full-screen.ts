@@ -1,8 +1,11 @@
 import { DataEventDispatcher } from '#foundation/contract/events';
 
 const changed = new DataEventDispatcher(false);
-// The user can also leave with a key, and the element can go away.
-document.addEventListener('fullscreenchange', () => changed.trigger(!!document.fullscreenElement));
+
+/** The user can also leave with a key, and the element can go away. */
+export function followFullScreen(): void {
+  document.addEventListener('fullscreenchange', () => changed.trigger(!!document.fullscreenElement));
+}
 
 /** Lets one element fill the screen, such as the picture of a call. */
 export const FullScreenHelper = {

@@ -2,8 +2,15 @@
 const ownMsecs = { pointerdown: 500, click: 500, keydown: 500, wheel: 500, input: 1000 };
 
 const until = { press: 0, text: 0 };
+/** On the screen. */
+let pressedAt: readonly number[] = [];
 
 export function followOwnDoing(): void {
+  const options = { capture: true, passive: true };
+  const press = ({ screenX, screenY }: PointerEvent) => {
+    pressedAt = [screenX, screenY];
+  };
+  window.addEventListener('pointerdown', press, options);
   for (const type of ['pointerdown', 'click', 'keydown', 'wheel', 'input'] as const) {
     const begin = (event: Event) => {
       // Such as Escape, which closes something.
@@ -11,7 +18,7 @@ export function followOwnDoing(): void {
       const by = isText ? 'text' : 'press';
       until[by] = Math.max(until[by], performance.now() + ownMsecs[type]);
     };
-    window.addEventListener(type, begin, { capture: true, passive: true });
+    window.addEventListener(type, begin, options);
   }
 }
 
@@ -19,3 +26,6 @@ export function followOwnDoing(): void {
 export const isPressed = () => performance.now() < until.press;
 /** Or written. */
 export const isOwnDoing = () => isPressed() || performance.now() < until.text;
+/** Whether the mouse hasn't moved since it was pressed last. */
+export const wasPressedAt = ({ screenX, screenY }: MouseEvent) =>
+  pressedAt[0] === screenX && pressedAt[1] === screenY;

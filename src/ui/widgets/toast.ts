@@ -11,10 +11,6 @@ export const toastIcons: Readonly<Record<Tone, string>> = {
   danger: 'error',
 };
 
-/** Nobody reads what comes up behind another tab. */
-const inSight = signal(!document.hidden);
-document.addEventListener('visibilitychange', () => inSight.set(!document.hidden));
-
 /** A notification that floats; its time stands still while somebody reads it or works in it, and while nobody can see it. */
 @Component({
   selector: 'ui-toast',
@@ -26,6 +22,7 @@ document.addEventListener('visibilitychange', () => inSight.set(!document.hidden
     '(pointerleave)': 'leave()',
     '(focusin)': 'attended.set(true)',
     '(focusout)': 'leave()',
+    '(document:visibilitychange)': 'inSight.set(isInSight())',
   },
   template: `
     <ng-content select="[toast-picture]">
@@ -63,13 +60,16 @@ export class ToastComponent {
 
   protected readonly toastIcons = toastIcons;
   protected readonly attended = signal(false);
+  protected readonly isInSight = () => !document.hidden;
+  /** Nobody reads what comes up behind another tab. */
+  protected readonly inSight = signal(this.isInSight());
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
     effect((onCleanup) => {
       this.subject();
-      const time = this.attended() || !inSight() ? 0 : this.expiresAfterMs();
+      const time = this.attended() || !this.inSight() ? 0 : this.expiresAfterMs();
       if (!time) return;
       const timer = setTimeout(() => this.expired.emit(), time);
       onCleanup(() => clearTimeout(timer));

@@ -50,7 +50,7 @@ const columnWidth = 23.25;
     @media (height <= 30rem) {
       :host { --above: 3rem; --below: 0px; }
       /* The bars of small windows, which are as high in larger letters. */
-      :host(.small) { --above: 60px; --below: 72px; }
+      :host(.small) { --above: calc(var(--top-bar) + 4px); --below: calc(var(--bottom-bar) + 8px); }
       :host(.with-pill) { --above: 7rem; }
       /* "Hang up" of the large view stands there. */
       :host(.beside-screen) { --below: 8.5rem; }
@@ -58,7 +58,7 @@ const columnWidth = 23.25;
       :host(.beside-screen) .all { max-width: 60%; }
     }
     /* A line has to do, but for what the user has opened with it. */
-    @media (height <= 22rem) { :host(.small:not(.beside-screen, .with-panel)) { --below: calc(72px + 1.5rem); } }
+    @media (height <= 22rem) { :host(.small:not(.beside-screen, .with-panel)) { --below: calc(var(--bottom-bar) + 8px + 1.5rem); } }
     .all { position: fixed; inset: calc(var(--above) + var(--taken)) var(--space-4) calc(var(--below) + env(safe-area-inset-bottom)) auto; box-sizing: border-box; width: min(22.5rem, 100% - 2 * var(--space-4)); }
     .all[hidden] { display: none; }
     call-column { --edge: 48px; }

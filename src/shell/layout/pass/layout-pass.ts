@@ -50,7 +50,10 @@ export class LayoutPass {
     style.setProperty('--center-top', `${top}px`);
     style.setProperty('--center-left', `${left}px`);
     style.setProperty('--center-right', `${right}px`);
-    style.setProperty('--free-at-top', `${input.parameters.freeAtTop}px`);
+    const { bottomBarHeight, freeAtTop, topBarHeight } = input.parameters;
+    style.setProperty('--free-at-top', `${freeAtTop}px`);
+    style.setProperty('--top-bar', `${topBarHeight}px`);
+    style.setProperty('--bottom-bar', `${bottomBarHeight}px`);
     this.placeApps(
       input.appInput.filter((app) => !isPopup(app)),
       output,

@@ -1,6 +1,7 @@
 import { untracked } from '@angular/core';
 import { getLogger } from '#foundation/contract/logging';
 import type { AnchoredPopup, AppRef, OpenedApp, PopupTrigger } from '#ui/frame/contract/layout';
+import { wasPressedAt } from '#ui/widgets/own-doing';
 import type { LayoutManagerImpl } from '../layout-manager';
 
 const log = getLogger('LayoutManager');
@@ -9,9 +10,6 @@ const defaultHoverOpenMs = 500;
 /** A click this soon after the mouse opened a popup was aimed at opening it. */
 const clickAfterHoverMs = 1500;
 const hoverCheckMs = 250;
-/** Where the mouse was pressed last: what comes to light there was not pointed at. */
-let pressedAt: readonly number[] = [];
-document.addEventListener('pointerdown', ({ screenX, screenY }) => (pressedAt = [screenX, screenY]), true);
 
 /** Opens and closes a popup as its anchor is pointed at, clicked or typed on. */
 export class AnchorTrigger implements PopupTrigger {
@@ -107,9 +105,9 @@ export class AnchorTrigger implements PopupTrigger {
     if (!meantToOpen && !stayOpenAfterClick) this.close(open);
   }
 
-  private enter({ pointerType, screenX, screenY }: PointerEvent): void {
-    if (pointerType !== 'mouse' || this.open) return;
-    if (pressedAt[0] === screenX && pressedAt[1] === screenY) return;
+  private enter(event: PointerEvent): void {
+    // What comes to light below a mouse that has just been pressed was not pointed at.
+    if (event.pointerType !== 'mouse' || this.open || wasPressedAt(event)) return;
     this.hoverTimer = setTimeout(
       () => this.showLogged(true),
       this.popup.hoverOpenTimeout ?? defaultHoverOpenMs,
