@@ -33,7 +33,8 @@ const nameOf = (control: Control) =>
  * it is seen, so it presses nothing else, either, where something has moved or gone.
  */
 export function expectChange(place: Element): void {
-  if (isPressed()) return;
+  // Calls and messages have two columns, of which one is in sight.
+  if (isPressed() || !place.checkVisibility()) return;
   const { left, right } = place.getBoundingClientRect();
   const known = new Set(document.querySelectorAll(`${cards}, :is(${cards}) :is(${buttons})`));
   const before = Array.from(document.querySelectorAll(buttons), (control) => ({
