@@ -10,7 +10,7 @@ import {
 } from '#features/people/contract/apps';
 import { countUnreadMessages } from '#features/people/contract/recents';
 import { callHistoryApp } from '#features/timeline/contract/apps';
-import { countMissedCalls } from '#features/timeline/contract/missed';
+import { countMissedAndUnread } from '#features/timeline/contract/missed';
 import type { SmallUiTourStep } from '#features/tour/contract/tour';
 import type { AppType } from '#ui/frame/contract/layout';
 import type { AreaType } from '#ui/frame/contract/view-port';
@@ -56,7 +56,7 @@ const callsEntry: BottomBarEntry = {
   area: 'Center',
   label: 'timeline.own.calls',
   iconCssClass: 'icon-phone',
-  count: countMissedCalls,
+  count: countMissedAndUnread,
   isUrgent: true,
   right: 'AccessVoipFrontend',
   tourStep: 'BottomBarAreaCalls',

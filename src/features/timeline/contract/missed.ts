@@ -33,6 +33,6 @@ export const missedAndUnreadDescription = describeService(VoipMissedAndUnreadSer
 });
 
 /** For the ways that lead to the calls. */
-export function countMissedCalls(): Signal<number> {
+export function countMissedAndUnread(): Signal<number> {
   return dataEventToSignal(inject(VoipMissedAndUnreadService).onMissedAndUnread, { initialValue: 0 });
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { callHistoryApp } from '#features/timeline/contract/apps';
-import { countMissedCalls, VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
+import { countMissedAndUnread, VoipMissedAndUnreadService } from '#features/timeline/contract/missed';
 import { AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
@@ -8,7 +8,7 @@ import { CountPipe } from '#ui/widgets/count';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 
-/** The way to the user's calls, which says how many of them were missed; small windows have it in their bottom bar. */
+/** The way to the user's calls, which says how many are missed, unheard or unread; small windows have it in their bottom bar. */
 @Component({
   selector: 'calls-button',
   imports: [CountPipe, TooltipDirective, TranslatePipe],
@@ -34,7 +34,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 export class CallsButtonComponent {
   private readonly app = inject(AppRef);
   protected readonly phones = inject(RightsService).hasRight('AccessVoipFrontend');
-  protected readonly missed = countMissedCalls();
+  protected readonly missed = countMissedAndUnread();
   protected readonly isUnknown = dataEventToSignal(inject(VoipMissedAndUnreadService).isUnknown);
   protected readonly label = computed(() => {
     if (this.isUnknown()) return 'timeline.own.calls.unknown';

@@ -3,7 +3,7 @@ import { callCenterDashboardApp } from '#features/callcenter/contract/apps';
 import { CcHelperService } from '#features/callcenter/contract/configs';
 import { countUnreadMessages } from '#features/people/contract/recents';
 import { quickBarSetting } from '#features/settings/contract/quick-bar-settings';
-import { countMissedCalls } from '#features/timeline/contract/missed';
+import { countMissedAndUnread } from '#features/timeline/contract/missed';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
 import { LayoutManager } from '#ui/frame/contract/layout';
@@ -54,7 +54,7 @@ export class QuickBarAreaComponent {
   private readonly wantsDashboard = quickBarSetting('sidebarDashboard');
   private readonly dashboards = dataEventToSignal(inject(CcHelperService).callCenterDashboardAccessAllowed);
   private readonly counts: Readonly<Record<string, Signal<number>>> = {
-    'sidebar.phone': countMissedCalls(),
+    'sidebar.phone': countMissedAndUnread(),
     'sidebar.chat': countUnreadMessages(),
   };
 
