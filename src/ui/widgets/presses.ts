@@ -7,8 +7,8 @@ const log = getLogger('Presses');
 
 /** So long, a hand still presses what it has aimed at before others changed it. */
 const momentMsecs = 800;
-/** Until what is new has found its place. */
-const drawnMsecs = 40;
+/** Until what is new has found its place, however slow the machine. */
+const framesUntilDrawn = 3;
 /** What others bring. */
 const cards = '[data-stays-in-sight], notification-item, pickup-call-button';
 
@@ -34,7 +34,7 @@ const nameOf = (control: Control) =>
  */
 export function expectChange(place: Element): void {
   // Calls and messages have two columns, of which one is in sight.
-  if (isPressed() || !place.checkVisibility()) return;
+  if (isPressed() || document.hidden || !place.checkVisibility()) return;
   const { left, right } = place.getBoundingClientRect();
   const known = new Set(document.querySelectorAll(`${cards}, :is(${cards}) :is(${buttons})`));
   const before = Array.from(document.querySelectorAll(buttons), (control) => ({
@@ -48,15 +48,18 @@ export function expectChange(place: Element): void {
     const isNear = box.width && box.left <= right && box.right >= left;
     return isNear && elementAt(box)?.closest(buttons) === control;
   });
-  setTimeout(() => {
+  afterFrames(framesUntilDrawn, () => {
     for (const { box, control: meant } of before) {
       const element = elementAt(box);
       const [card, control] = [element?.closest(cards), element?.closest(buttons)];
       const isNew = card && !(known.has(card) && known.has(control ?? card));
       if (control !== meant && (isNew || PlatformInfo.isTouch())) cover(box, meant);
     }
-  }, drawnMsecs);
+  });
 }
+
+const afterFrames = (count: number, then: () => void): void =>
+  void requestAnimationFrame(() => (count > 1 ? afterFrames(count - 1, then) : then()));
 
 const elementAt = ({ left, top, width, height }: DOMRectReadOnly) =>
   document.elementFromPoint(left + width / 2, top + height / 2);
