@@ -11,7 +11,7 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   followOwnDoing();
   followPointer();
   const list = document.createElement('div');
-  list.innerHTML = '<p></p><button></button>';
+  list.innerHTML = '<p></p><button></button><a></a>';
   document.body.append(list);
   TestBed.configureTestingModule({ providers: [{ provide: ElementRef, useValue: new ElementRef(list) }] });
   const latest = signal([{ name: 'emil', unread: 0 }]);
@@ -54,5 +54,11 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   // A mouse that only lies there keeps nothing in its place.
   vi.runAllTimers();
   expect(names()).toEqual(['emil 3', 'nele 2']);
+  // Whoever presses one entry, goes on to another at once and rests there, aims at that.
+  point('pointerdown');
+  point('click');
+  point('pointermove', 'a');
+  vi.advanceTimersByTime(1000);
+  expect(write('nele')).toEqual(['emil 3', 'nele 3']);
   list.remove();
 });

@@ -23,14 +23,19 @@ export function followPointer(): void {
       if (hasLeft) pointedAt.set(undefined);
     }, msecs);
   };
-  const take = ({ target, pointerType, type }: PointerEvent) => {
-    // A hand that still trembles after its click would hold back what that has changed.
-    if (type === 'pointermove' && isOwnDoing()) return;
-    const element = target as Element;
-    const isTouch = pointerType === 'touch';
+  const take = (event: PointerEvent) => {
+    const element = event.target as Element;
+    const isTouch = event.pointerType === 'touch';
     // A finger that has scrolled comes back to press.
     const control = isTouch ? element : element.closest(controls);
     if (!control) return;
+    // A hand that still trembles after its click would hold back what that has changed. One that has gone on aims a moment later.
+    if (event.type === 'pointermove' && isOwnDoing()) {
+      if (control === pointedAt()) return;
+      clearTimeout(timer);
+      timer = setTimeout(take, wayMsecs, event);
+      return;
+    }
     pointedAt.set(control);
     isAim.set(true);
     isLeaving = false;
