@@ -96,7 +96,7 @@ it.runIf(ownServer)(
     await applies.waitFor({ state: 'hidden' });
     await page.getByRole('button', { name: 'Umleitungen', exact: true }).click();
     await number.waitFor({ state: 'hidden' });
-    const warning = page.getByText('Noch nicht gespeichert: Umleitungen');
+    const warning = page.getByText('Nicht gespeichert: Umleitungen');
     await page.getByRole('button', { name: 'Feierabend' }).click();
     await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
     await page.getByRole('button', { name: 'Kontakte', exact: true }).click();

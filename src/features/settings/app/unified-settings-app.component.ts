@@ -16,7 +16,6 @@ import {
 } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import { DocuHelpComponent } from '#features/documentation/shared/docu-help.component';
-import { PresenceService } from '#features/people/contract/presence';
 import { systemClock } from '#foundation/clock';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService, textIfKnown } from '#foundation/contract/texts';
@@ -25,7 +24,6 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { StillMissingComponent } from '#ui/frame/shared/still-missing.component';
-import { DialogService } from '#ui/widgets/dialog';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -95,7 +93,6 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
       untracked(() => this.unsaved.of(0)).every(({ isInProfile }) => isInProfile),
   );
   readonly searchTerm = signal('');
-  private readonly dialogs = inject(DialogService);
 
   /** Many chapters are there only with it. */
   protected readonly telephony = dataEventToSignal(inject(VoipSettingsInfoService).voipSettingsInfo);
@@ -134,27 +131,6 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
     this.app.setTitleFunctions({ supportsSearch: true });
     const holdsInput = computed(() => this.unsaved.of(0).length > 0);
     effect(() => this.app.closeProhibited.set(holdsInput()));
-    const isVisible = computed(() => this.app.layoutInfo().visible);
-    // "Later" holds until the user comes back here.
-    const isAsked = linkedSignal({ source: isVisible, computation: () => false });
-    const me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
-    // During a call, people have other things to do, and its view leads back to the page.
-    const isLeft = computed(
-      () =>
-        !isVisible() && !me()?.inCall && this.app.layoutManager.centerAppRef()?.backToTarget() !== this.app,
-    );
-    const isForgotten = computed(
-      () => isLeft() && !isAsked() && this.unsaved.of(0).some(({ isSaving }) => !isSaving()),
-    );
-    effect((onCleanup) => {
-      if (!isForgotten()) return;
-      const ask = () => {
-        isAsked.set(true);
-        void this.askToSave();
-      };
-      // What was refused leads back to the page by itself.
-      onCleanup(systemClock.after(0, ask));
-    });
     effect(() => this.app.setAppNotificationInfo(holdsInput() || !!this.telephony()?.statusModified));
     this.followSearch();
     afterRenderEffect(() => {
@@ -216,18 +192,6 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
 
   showProfileOnly(profileOnly: boolean): void {
     this.opened.set({ profileOnly });
-  }
-
-  /** Whoever goes elsewhere may take for saved what is not. */
-  private async askToSave(): Promise<void> {
-    const unsaved = untracked(() => this.unsaved.of(0));
-    const isWanted = await this.dialogs.ask({
-      title: this.texts.getTranslation('settings.unsaved', this.unsaved.namesOf(0)),
-      text: this.texts.getTranslation('settings.unsaved.text'),
-      confirm: this.texts.getTranslation('generic.save'),
-      cancel: this.texts.getTranslation('settings.unsaved.later'),
-    });
-    if (isWanted && !(await this.unsaved.save(unsaved))) this.app.focus();
   }
 
   scrollTo(section: string): void {

@@ -37,11 +37,6 @@ export class UnsavedSettings {
     return this.inputs().filter((input) => (input.personId?.() ?? 0) === personId && input.isUnsaved());
   }
 
-  namesOf(personId: number): string {
-    const names = this.of(personId).map(({ name }) => this.texts.getTranslation(name));
-    return [...new Set(names)].join(', ');
-  }
-
   /** Answers whether nothing is left; what is left can be seen then. */
   async save(inputs: readonly UnsavedInput[]): Promise<boolean> {
     for (const input of inputs) await input.save();
