@@ -109,6 +109,11 @@ describe.runIf(ownServer)('in the sample company', () => {
     await logIn(page, anna);
     await greets(page, 'Anna Berg');
     expect(await page.getByText('Nachtdienst').count()).toBe(0);
+
+    // What was written waits for whoever has written it.
+    await logOut(page);
+    await logIn(page, lena);
+    await expect.poll(() => page.getByRole('textbox', { name: 'Name' }).inputValue()).toBe('Nachtdienst');
   });
 
   it('the link of a mail leads to a new password, also where one is still logged in', async () => {

@@ -184,6 +184,35 @@ it('leaves in a list what others have changed in it meanwhile', async () => {
   expect(update.mock.lastCall?.[0].updateData).toMatchObject({ parentsIds: [7, 8, 9] });
 });
 
+it('goes on with what was written before the page was loaded anew, but for passwords', () => {
+  const stored = (...list: NumberList[]) => {
+    const { form, settings } = open(ListDetailSettings.details([1], 'Modify'));
+    form.show({ path: 'companyId', secret: true });
+    server.next(answer(...list));
+    form.field('name').set('Friends');
+    form.field('parentsIds').set([5, 8]);
+    form.field('companyId').set(4711);
+    TestBed.tick();
+    return JSON.parse(JSON.stringify(settings())) as ListDetailSettings;
+  };
+  const before = NumberList.of({ id: 1, name: 'Robots', parentsIds: [5] });
+  const settings = stored(before);
+  expect(JSON.stringify(settings)).not.toContain('4711');
+
+  const again = open(settings);
+  server.next(answer(before));
+  expect(again.form.current()).toMatchObject({ name: 'Friends', parentsIds: [5, 8], companyId: 0 });
+  expect(again.remoteChange()).toBe(false);
+
+  const later = open(settings);
+  server.next(answer(NumberList.of({ id: 1, name: 'Spam', parentsIds: [5, 6] })));
+  expect(later.form.current()).toMatchObject({ name: 'Friends', parentsIds: [5, 8, 6] });
+  expect(later.remoteChange()).toBe(true);
+  later.cancel();
+  TestBed.tick();
+  expect(later.settings().written).toBeUndefined();
+});
+
 it('goes on adding to lists when somebody else deletes one of the entities', () => {
   const controller = open(ListDetailSettings.details([1, 2, 3], 'Modify'));
   const each = (id: number) => NumberList.of({ id, parentsIds: [id + 4] });

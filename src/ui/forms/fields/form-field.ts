@@ -128,8 +128,12 @@ export abstract class FormFieldBase<Value = unknown> {
       const form = this.form?.state();
       if (path === undefined || !form || !this.visible()) return;
       const required = this.nullable() === false && this.isRequired();
-      onCleanup(form.show({ path, tab: this.tab?.name(), required }));
+      onCleanup(form.show({ path, tab: this.tab?.name(), required, secret: this.isSecret() }));
     });
+  }
+
+  protected isSecret(): boolean {
+    return false;
   }
 
   protected hintText(): string | undefined {
