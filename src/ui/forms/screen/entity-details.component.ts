@@ -61,7 +61,7 @@ import { formClasses, formSource } from './sources';
     .footer {
       position: relative;
       flex-wrap: wrap;
-      padding: var(--space-3) var(--end) var(--space-3) var(--space-4);
+      padding: var(--space-3) var(--end) var(--space-4) var(--space-4);
       border-top: 1px solid var(--border);
     }
     .footer:not(:has(button)) { display: none; }
