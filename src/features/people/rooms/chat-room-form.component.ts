@@ -195,7 +195,7 @@ export class ChatRoomFormController implements AppHooks {
   }
 
   protected async leave(): Promise<void> {
-    if (await this.leaveRoom.ask(this.roomJid ?? '', this.room()?.name)) this.app.close();
+    if (await this.leaveRoom(this.roomJid ?? '', this.room()?.name)) this.app.close();
   }
 
   private async run(failed: string, action: () => Promise<void>): Promise<void> {

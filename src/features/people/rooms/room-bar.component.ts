@@ -1,4 +1,4 @@
-import { Component, input, signal } from '@angular/core';
+import { Component, input } from '@angular/core';
 import type { ChatRoomPresence } from '#features/chat/contract/rooms';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
@@ -12,28 +12,21 @@ import { injectLeaveRoom } from './leave-room';
   imports: [PopupAnchorDirective, TooltipDirective, TranslatePipe],
   host: { class: 'line' },
   template: `
-    @if (confirming()) {
-      <button class="btn btn-s btn-solid tone-danger" type="button" [disabled]="leaveRoom.running()" (click)="leave()">
+    @if (room().joined && room().chatRoomInfo.inviteAccess) {
+      <button class="btn btn-s" type="button" [clickPopup]="invitation">
+        <i class="icon icon-plus" aria-hidden="true"></i>{{ 'people.room.invite' | translate }}
+      </button>
+    }
+    <button class="btn btn-s btn-quiet" type="button" [clickPopup]="popup">{{ 'app.room.popup' | translate }}</button>
+    @if (room().joined) {
+      <button
+        class="btn btn-s btn-quiet push"
+        type="button"
+        [text-tooltip]="'app.room.participant.leave.tooltip' | translate"
+        (click)="leaveRoom(room().jid, room().name)"
+      >
         {{ 'room.leave' | translate }}
       </button>
-      <button class="btn btn-s" type="button" (click)="confirming.set(false)">{{ 'generic.cancel' | translate }}</button>
-    } @else {
-      @if (room().joined && room().chatRoomInfo.inviteAccess) {
-        <button class="btn btn-s" type="button" [clickPopup]="invitation">
-          <i class="icon icon-plus" aria-hidden="true"></i>{{ 'people.room.invite' | translate }}
-        </button>
-      }
-      <button class="btn btn-s btn-quiet" type="button" [clickPopup]="popup">{{ 'app.room.popup' | translate }}</button>
-      @if (room().joined) {
-        <button
-          class="btn btn-s btn-quiet push"
-          type="button"
-          [text-tooltip]="'app.room.participant.leave.tooltip' | translate"
-          (click)="confirming.set(true)"
-        >
-          {{ 'room.leave' | translate }}
-        </button>
-      }
     }
   `,
 })
@@ -41,15 +34,8 @@ export class RoomBarComponent {
   readonly room = input.required<ChatRoomPresence>();
 
   protected readonly leaveRoom = injectLeaveRoom();
-  protected readonly confirming = signal(false);
   protected readonly popup = popupForJid(() => this.room().jid);
   protected readonly invitation = {
     info: () => ({ type: roomInviteApp, settings: { roomJid: this.room().jid } }),
   };
-
-  protected async leave(): Promise<void> {
-    const { jid, name } = this.room();
-    await this.leaveRoom(jid, name);
-    this.confirming.set(false);
-  }
 }

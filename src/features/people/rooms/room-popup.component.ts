@@ -170,7 +170,7 @@ export class RoomPopupComponent {
 
   /** Left or not, there is nothing more to see here. */
   protected async leave(): Promise<void> {
-    if (await this.leaveRoom.ask(this.roomJid, this.room()?.name)) this.app.close();
+    if (await this.leaveRoom(this.roomJid, this.room()?.name)) this.app.close();
   }
 
   protected async removeRemote(): Promise<void> {
