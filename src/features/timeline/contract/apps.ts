@@ -1,4 +1,5 @@
 import type { AppType } from '#ui/frame/contract/layout';
+import type { CompletedUpload } from '#ui/frame/contract/upload';
 import { ownTimelineSettings } from '../service/timeline-settings';
 import { type TimelineSettings, type TimelineView, timelineApp } from './open';
 
@@ -15,6 +16,8 @@ export interface CallErrorReportSettings {
   readonly voipCallId: number;
   /** Names the call to whoever reads the report. */
   readonly voipCallDisplay: string;
+  /** What has been written so far. */
+  readonly text?: string;
 }
 
 /** Tells the administration that something was wrong with a call. */
@@ -38,6 +41,9 @@ export const tasksApp: AppType<TasksSettings> = {
 export interface SendFaxSettings {
   /** One a line. */
   readonly targetNumber?: string;
+  /** What has been changed or chosen so far. */
+  readonly typedNumbers?: string;
+  readonly document?: CompletedUpload;
 }
 
 export const sendFaxApp: AppType<SendFaxSettings> = {
