@@ -85,8 +85,10 @@ function setUp() {
     vi.advanceTimersByTime(1000);
   };
   const callOf = (id: string) => list.calls().find(({ callId }) => callId === id)!;
-  const open = (id: string, panel: CallPanel = 'Forward') =>
-    list.unfold(callOf(id), panel) || places.toggle(callOf(id), panel);
+  const open = (id: string, panel: CallPanel = 'Forward') => {
+    button.click();
+    return list.unfold(callOf(id), panel) || places.toggle(callOf(id), panel);
+  };
   return { list, open, pointAt, shown, tell };
 }
 

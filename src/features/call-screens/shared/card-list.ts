@@ -4,7 +4,7 @@ import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { isProblem } from '#features/notifications/shared/notification-toasts';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
-import { injectPointedAt } from '#ui/widgets/aim';
+import { injectAim, injectPointedAt } from '#ui/widgets/aim';
 import { CallControlMenu } from './call-control-menu';
 import { type CallCard, CallPlaces } from './call-places';
 import { type Moment, type Order, orderCards } from './card-order';
@@ -46,6 +46,7 @@ export class CardList {
   readonly height = signal<number | undefined>(undefined);
 
   private readonly pointedAt = injectPointedAt();
+  private readonly aim = injectAim();
   /** It lies beside the cards. */
   readonly menuOpen = signal(false);
   /** What is over goes when there is nothing else that would take its place. */
@@ -90,10 +91,11 @@ export class CardList {
       })),
       leads: this.turnedTo().at(-1)?.replace(/^\w+ /, ''),
       isSteady: this.steady(),
+      isAim: !!this.aim() || this.menuOpen(),
       hasProblem: this.hasProblem(),
       hasRoom: (lines, hasTools) => hasRoomBeside(lines, hasTools, this.hasProblem(), this.height()),
     }),
-    computation: (now, last) => orderCards(now, last && { order: last.value, leads: last.source.leads }),
+    computation: (now, last) => orderCards(now, last?.value),
   });
 
   /** What the room for the buttons of the large card depends on. */

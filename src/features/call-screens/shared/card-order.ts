@@ -1,5 +1,5 @@
 /** One of the user's cards, as far as its place depends on it. */
-export interface OrderedCard {
+interface OrderedCard {
   readonly id: string;
   /** The lowest comes first: the talk, then whom the user calls, who rings, who waits, and what is over. */
   readonly rank: number;
@@ -21,32 +21,37 @@ export interface Moment {
   readonly cards: readonly OrderedCard[];
   /** To which the user has turned last. */
   readonly leads: string | undefined;
-  /** Somebody aims at one of them, or has opened its menu. */
+  /** The pointer is there, or a menu is open. */
   readonly isSteady: boolean;
+  /** Somebody is about to press something there. */
+  readonly isAim: boolean;
   /** What went wrong has its room before the large card. */
   readonly hasProblem: boolean;
   /** Whether a large card has room above so many lines, also with all of its buttons. */
   readonly hasRoom: (lines: number, withTools: boolean) => boolean;
 }
 
-const orderAnew = ({ cards, leads, hasRoom }: Moment): Order => {
-  const top = leads ?? cards.toSorted((a, b) => a.rank - b.rank)[0]?.id;
+const orderAnew = ({ cards, leads, hasRoom }: Moment, before?: string): Order => {
+  // Whom the user puts on hold stays there, though others have waited for longer.
+  const stays = ({ id }: OrderedCard) => Number(id === before);
+  const top = leads ?? cards.toSorted((a, b) => a.rank - b.rank || stays(b) - stays(a))[0]?.id;
   const others = cards.filter(({ id }) => id !== top).toReversed();
   const lines = hasRoom(others.length, false) ? others : others.filter(({ isOver }) => !isOver);
   return { top, isLarge: hasRoom(lines.length, false), lines: lines.map(({ id }) => id) };
 };
 
 /** Under the pointer, only what the user does moves a card: the one to which they turn changes places with the large one. */
-export function orderCards(now: Moment, last?: { readonly order: Order; readonly leads?: string }): Order {
-  const { cards, hasProblem, hasRoom, leads } = now;
-  const anew = orderAnew(now);
+export function orderCards(now: Moment, last?: Order): Order {
+  const { cards, hasProblem, hasRoom, isAim, leads } = now;
+  const anew = orderAnew(now, last?.top);
   // What is over stays as it was until it goes.
-  const isSteady = now.isSteady || (!!last?.order.top && cards.every(({ isOver }) => isOver));
+  const isSteady = now.isSteady || (!!last?.top && cards.every(({ isOver }) => isOver));
   if (!isSteady || !last) return anew;
   const ids = cards.map(({ id }) => id);
   // Without a call at the top, the pointer is on a message there.
-  const { top: before = '', isLarge, lines } = last.order;
-  const stays = (!before || ids.includes(before)) && (!leads || leads === last.leads);
+  const { top: before = '', isLarge, lines } = last;
+  // A call that takes a moment to begin waits until they have pressed what they aim at by now.
+  const stays = (!before || ids.includes(before)) && (isAim || !leads || leads === before);
   const top = stays ? before : anew.top;
   const kept = lines.map((id) => (id === top ? before : id)).filter((id) => ids.includes(id));
   for (const { id, isOpen, isOver } of cards) {
