@@ -28,6 +28,7 @@ import {
   ChatRoomPrivilegeChangeRequestContent,
   ChatSendChatRoomCreateQueryContent,
   ChatSendChatRoomSubjectQueryContent,
+  ChatSendChatRoomUpdateQueryContent,
   ChatSendInvitationQueryContent,
   ChatSendMarkRead,
   ChatSendMessageQueryContent,
@@ -353,6 +354,36 @@ it('lets the owner of a room give rights and take them back', async () => {
   await change('Admin');
   await change('None');
   expect(await come()).toMatchObject({ affiliation: 'Member', role: 'Participant' });
+});
+
+it('lets those write, invite and see others in a room whom its rules name', async () => {
+  const { logIn } = await setUp();
+  const [anna, jonas] = [await logIn('anna'), await logIn('jonas')];
+  const rules = {
+    voiceAccess: 'Moderators',
+    inviteAccess: 'Admins',
+    participantListAccess: 'Owners',
+  } as const;
+  const chatRoomInfo = ChatRoomInfo.of({ name: 'Sommerfest' });
+  const { chatRoomJid } = await anna.send<{ chatRoomJid: string }>(
+    ChatSendChatRoomCreateQueryContent.of({ chatRoomInfo }),
+  );
+  await anna.send(ChatSendInvitationQueryContent.of({ chatRoomJid, inviteReceiverJid: jid('jonas') }));
+  await jonas.send(ChatJoinRoomContent.of({ chatroomJid: chatRoomJid }));
+  const seenBy = ({ heard }: typeof anna) => {
+    const told = heard.splice(0);
+    const room = told.findLast((news) => news instanceof ChatRoomListUpdate)?.addedUpdated?.[0];
+    const members = told.flatMap((news) =>
+      news instanceof PresenceUpdateList ? (news.roomMemberPresenceUpdates ?? []) : [],
+    );
+    const role = members.findLast(({ nick }) => nick === 'Jonas Keller')?.role;
+    return [room?.inviteAccess, room?.participantListAccess, role];
+  };
+  expect(seenBy(jonas)).toEqual([true, true, 'Participant']);
+  const changed = ChatRoomInfo.of({ ...chatRoomInfo, adminInfo: ChatRoomAdminInfo.of(rules) });
+  await anna.send(ChatSendChatRoomUpdateQueryContent.of({ chatRoomJid, chatRoomInfo: changed }));
+  expect(seenBy(jonas)).toEqual([false, false, 'Visitor']);
+  expect(seenBy(anna)).toEqual([true, true, 'Visitor']);
 });
 
 it('keeps the contact list of each user', async () => {

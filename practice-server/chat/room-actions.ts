@@ -128,6 +128,8 @@ export function updateRoom(
     const newConfig = describeRoom(room, member);
     chat.tell(member, ChatRoomConfigChange.of({ chatRoomJid: room.jid, oldConfig, newConfig }));
   }
+  // Who may write has changed with the rules.
+  for (const member of chat.membersOf(room)) chat.setStatus(member, chat.statusOf(member.jid));
 }
 
 export function invite(

@@ -45,8 +45,27 @@ export const isSeenBy = (room: Room, user: string) =>
 export const mayJoin = (room: Room, user: string) =>
   room.members.has(user) || room.invited.has(user) || isOpenTo(room, 'joinAccess', user);
 
-export const mayWrite = ({ members, roles }: Room, user: string) =>
-  members.has(user) && roles.get(user) !== 'Visitor';
+const roleOf = (room: Room, user: string): ChatRoomRole =>
+  isAdmin(room, user)
+    ? 'Moderator'
+    : (room.roles.get(user) ?? (may(room, 'voiceAccess', user) ? 'Participant' : 'Visitor'));
+
+export const mayWrite = (room: Room, user: string) =>
+  room.members.has(user) && roleOf(room, user) !== 'Visitor';
+
+/** Whether the rules of a room let somebody do this who is in it. */
+function may(
+  room: Room,
+  access: 'voiceAccess' | 'inviteAccess' | 'participantListAccess' | 'subjectChangeAccess',
+  user: string,
+): boolean {
+  if (!room.members.has(user)) return false;
+  const [allowed, isAdministrator] = [room.admin?.[access], isAdmin(room, user)];
+  if (allowed === 'Owners') return room.owner === user;
+  if (allowed === 'Admins') return isAdministrator;
+  if (allowed === 'Moderators') return isAdministrator || room.roles.get(user) === 'Moderator';
+  return allowed !== 'UsersWithVoice' || access === 'voiceAccess' || mayWrite(room, user);
+}
 
 /** The rooms of the company. */
 export class Rooms {
@@ -116,11 +135,11 @@ export function describeRoom(room: Room, user: string): ChatRoomInfo {
     ...room.info,
     ownerUsers: [room.owner],
     joinAccess: mayJoin(room, user),
-    inviteAccess: isInside,
-    participantListAccess: isInside,
+    inviteAccess: may(room, 'inviteAccess', user),
+    participantListAccess: may(room, 'participantListAccess', user),
     participantJidAccess: isInside,
     presenceAccess: isInside,
-    subjectChangeAccess: mayWrite(room, user),
+    subjectChangeAccess: mayWrite(room, user) && may(room, 'subjectChangeAccess', user),
     historyAccess: isInside,
     historyDeleteAccess: adminAccess,
     privateMessageAccess: isInside,
@@ -139,7 +158,7 @@ export function describeMember(
     roomChatId: room.jid,
     nick: name,
     affiliation,
-    role: affiliation === 'Member' ? (room.roles.get(jid) ?? 'Participant') : 'Moderator',
+    role: roleOf(room, jid),
     status,
     originalChatId: jid,
     originalPersonId: personId,

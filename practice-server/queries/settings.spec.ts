@@ -81,11 +81,11 @@ it('keeps a setting with each profile, where that is asked for', async () => {
   const change = async (request: object) =>
     (await anna.ask('/voip/settings', request)).filter((news) => 'updates' in (news as object));
   const load = (loadProfileId: number) => change({ t: 'VoipSettingsProfileLoadRequest', loadProfileId });
-  const brings = (content?: string) => [{ updates: [{ nodeName: 'chat', ...(content && { content }) }] }];
+  const brings = (content: string) => [{ updates: [{ nodeName: 'chat', content }] }];
   await load(2);
-  await set('"away"', 0);
-  expect(await load(1)).toMatchObject(brings());
-  await set('"here"', 2);
+  await set('"here"', 0);
+  await set('"away"', 1);
+  expect(await load(1)).toMatchObject(brings('"here"'));
   expect(await load(2)).toMatchObject(brings('"away"'));
   const save = { t: 'VoipSettingsProfileSaveRequest', profileSaveType: 'SaveNew', saveProfileName: 'Lager' };
   expect(await change(save)).toEqual([]);

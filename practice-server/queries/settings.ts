@@ -86,7 +86,7 @@ export function settings(profileChanged: IEvent<ProfileChange>): [string, Handle
     if (previousVersion !== version) return respond('ConcurrentModificationError', version);
     const personId = exchange.asker.login?.account.user.userPersonId;
     if (request.storeInProfile && !inProfile.has(key))
-      inProfile.set(key, { personId, kept: new Map(), atFirst: before?.content });
+      inProfile.set(key, { personId, kept: new Map(), atFirst: before?.content ?? content });
     return respond('Ok', put(key, nodeName, content));
   };
 
