@@ -198,6 +198,6 @@ export class RedirectionTableComponent {
     const isOver = (other: RedirectType) => other === type || type === 'Immediate';
     this.awaited.update((types) => new Set([...types].filter((other) => !isOver(other))));
     const isMissing = target.to === 'Number' && !target.number?.trim();
-    this.redirect.emit({ type, target: isMissing ? { to: 'Nobody' } : target });
+    this.redirect.emit({ type, target: isMissing ? { to: 'Nobody', number: '' } : target });
   }
 }

@@ -4,6 +4,7 @@ import type { UserRight } from '#api/messages/roles';
 import { Route } from '#api/messages/routes';
 import {
   determineRedirectTypeByTarget,
+  isSameRedirection,
   lastNumber,
   mayReadRedirects,
   type RedirectTarget,
@@ -48,6 +49,15 @@ it('leaves each line its number while the voice mail answers, also when several 
       ['AnsweringMachine', '7'],
     ]);
   }
+});
+
+it.each(redirectTypes)('forgets a number that is deleted letter by letter: %s', (type) => {
+  const line = ['14', '1'].reduce((route, text) => withRedirect(route, type, number(text)), new Route());
+  const emptied = withRedirect(line, type, { to: 'Nobody', number: '' });
+  expect([show(emptied), lastNumber(emptied, type)]).toEqual([[], '']);
+  const other = withRedirect(line, type, nobody);
+  expect(isSameRedirection(other, new Route())).toBe(true);
+  expect(isSameRedirection(line, new Route())).toBe(false);
 });
 
 it.each<[string, readonly (readonly [RedirectType, RedirectTarget])[], readonly string[]]>([

@@ -1,5 +1,6 @@
 import type { UserRight } from '#api/messages/roles';
 import { Route } from '#api/messages/routes';
+import { EqualityHelper } from '#foundation/contract/equality';
 
 /** When a line passes its calls on. `Immediate` overrules all others. */
 export const redirectTypes = ['Immediate', 'AfterTime', 'Busy', 'Dnd', 'Unavailable'] as const;
@@ -71,6 +72,15 @@ export function lastNumber(route: Route, type: RedirectType): string | undefined
   return type === 'AfterTime' ? route.afterTimeDestination : route[conditions[type][0]];
 }
 
+/** Whether calls go the same ways, whatever numbers a line remembers besides. */
+export function isSameRedirection(one: Route, other: Route): boolean {
+  const waysOf = (route: Route) => [
+    ...redirectTypes.map((type) => redirectOf(route, type)),
+    ...routeRules.flatMap(({ rules }) => rules.map((rule) => route[rule])),
+  ];
+  return EqualityHelper.equals(waysOf(one), waysOf(other));
+}
+
 /** What a line holds that keeps all its calls. */
 export const noRedirects = {
   nextRouteMsecs: -1,
@@ -96,14 +106,18 @@ export const noRedirects = {
 export function redirectChanges(
   route: Route,
   type: RedirectType,
-  { to, number = '', afterMsecs }: RedirectTarget,
+  { to, number, afterMsecs }: RedirectTarget,
 ): Partial<Route> {
   const machine = to === 'AnsweringMachine';
-  const destination = to === 'Number' ? number.trim() : '';
+  const destination = (to === 'Number' && number?.trim()) || '';
   const general = { nextDestination: destination, nextAnsweringMachine: machine };
   const remember = (field: keyof Route) => !machine && { [field]: destination };
+  /** Whoever deletes a number letter by letter doesn't mean the first of them. */
+  const emptied = (...fields: (keyof Route)[]) =>
+    number === '' && Object.fromEntries(fields.map((field) => [field, '']));
   if (type === 'Immediate') {
-    if (to === 'Nobody') return withoutImmediate(route);
+    if (to === 'Nobody')
+      return { ...emptied('nextDestination', 'immediateDestination'), ...withoutImmediate(route) };
     return {
       ...general,
       ...remember('immediateDestination'),
@@ -112,7 +126,8 @@ export function redirectChanges(
     };
   }
   if (type === 'AfterTime') {
-    if (to === 'Nobody') return { ...general, nextRouteMsecs: -1, afterTimeMs: 0 };
+    if (to === 'Nobody')
+      return { ...general, ...emptied('afterTimeDestination'), nextRouteMsecs: -1, afterTimeMs: 0 };
     const afterTimeMs = afterMsecs || route.afterTimeMs || usualRingMsecs;
     const kept = { ...remember('afterTimeDestination'), afterTimeAnsweringMachine: machine };
     return { ...general, ...kept, afterTimeMs, nextRouteMsecs: afterTimeMs };

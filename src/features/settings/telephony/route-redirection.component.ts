@@ -12,6 +12,7 @@ import { guardInput } from '../shared/guard-input';
 import { RedirectionTableComponent } from '../shared/redirection-table.component';
 import {
   determineRedirectTypeByTarget,
+  isSameRedirection,
   noRedirects,
   type RedirectTarget,
   type RedirectType,
@@ -98,6 +99,8 @@ export class RouteRedirectionComponent {
 
   protected redirect(type: RedirectType, target: RedirectTarget): void {
     this.draft.change(redirectChanges(this.edited(), type, target));
+    // A number that was typed and not wanted after all is nothing to save.
+    if (isSameRedirection(this.edited(), this.route())) this.draft.drop();
   }
 
   protected changeRule(rule: RouteRule, on: boolean): void {
