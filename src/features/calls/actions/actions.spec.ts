@@ -563,6 +563,30 @@ describe('a person with several calls', () => {
     expect(asked).toMatchObject([{ muteAction: 'DisableSendAudio' }, { muteAction: 'EnableSendAudio' }]);
   });
 
+  it('passes one on to another colleague, and it rings no more at the first one', async () => {
+    const { act, control, legs, push } = setUpCalls();
+    const target = serverCall({
+      callId: '2',
+      status: 'Connecting',
+      personalCallDirection: 'Source',
+      startTime: now,
+    });
+    const forward = (number: string) =>
+      control.forwardCall(control.ownActiveCalls.value!.calls[0]!, { number });
+    legs.trigger([talk('1')]);
+    push(open('1'));
+    await forward('12');
+    legs.trigger([held('1')]);
+    push(open('1'), target);
+    act.mockClear();
+    await vi.advanceTimersByTimeAsync(5000);
+    await forward('13');
+    expect(act.mock.calls.map(([request]) => request)).toMatchObject([
+      { targetNumber: '13' },
+      { callId: '2', reason: 'taken back' },
+    ]);
+  });
+
   it.each([
     ['to talk to them', undefined, 1],
     ['into a conference', 'c', 1],

@@ -28,10 +28,17 @@ export function followForwards(
     held.has(since) &&
     (state === 'Open' || (state === 'Hold' && !!conferenceId && conferenceId !== held.get(since)));
 
+  /** Whoever answered there would take them away from the user, or from the next one. */
+  const stopRinging = (forward: Forward) => {
+    const target = targetOf(forward, lists.ownActiveCalls.value?.calls ?? []);
+    if (target?.state !== 'Ringing' || target.onThisDevice) return;
+    hangup(target, 'taken back').catch((error) => log.reason('It goes on ringing there', error)());
+  };
+
   function look(): void {
     const { calls = [], serverTime } = lists.ownActiveCalls.value ?? {};
     if (!serverTime) return;
-    const taken: Call[] = [];
+    const taken: Forward[] = [];
     const follow = (forward: Forward): readonly Forward[] => {
       const { back, callId, since } = forward;
       const call = calls.find((one) => one.callId === callId);
@@ -44,7 +51,7 @@ export function followForwards(
       const waits = call.state === 'Hold' || ringsAgain;
       if (waits && !held.has(since)) held.set(since, call.conferenceId);
       if (isTakenBack(forward, call)) {
-        if (target?.state === 'Ringing' && !target.onThisDevice) taken.push(target);
+        taken.push(forward);
         return [];
       }
       const isRefused = target ? target.state === 'Ended' && !wentOn(target) : late.has(since);
@@ -58,9 +65,7 @@ export function followForwards(
       forwards.change((all) => all.flatMap((forward) => now.get(forward.since) ?? forward));
     const waiting = forwards.all.value!.filter(({ back }) => back);
     lists.ringForWaiting(waiting.map(({ callId }) => callId));
-    // Whoever answered there would take them away from the user.
-    for (const target of taken)
-      hangup(target, 'taken back').catch((error) => log.reason('It goes on ringing there', error)());
+    taken.forEach(stopRinging);
   }
 
   forwards.all.on((all) => {
@@ -83,6 +88,8 @@ export function followForwards(
 
   return ({ callId, serverTimeDelta }, to) => {
     const forward = { callId, to, since: clock.now() - serverTimeDelta };
+    const former = forwards.all.value!.filter((one) => one.callId === callId);
     forwards.change((all) => [...all.filter((one) => one.callId !== callId), forward]);
+    former.forEach(stopRinging);
   };
 }
