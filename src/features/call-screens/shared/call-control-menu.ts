@@ -214,6 +214,11 @@ export class CallControlMenu {
     return false;
   }
 
+  /** With at least one of the user's other calls. */
+  canConnect(call: Call): boolean {
+    return this.control.canConnect(call, partnersOf(call, 'Connect', this.places.calls()));
+  }
+
   /** With several, the user is asked, unless they have asked somebody about the call. */
   onlyPartnerOf(call: Call, way: 'Connect' | 'Conference'): Call | undefined {
     const asked = way === 'Connect' ? this.consultations.otherOf(call) : undefined;

@@ -25,7 +25,6 @@ import { injectCompany } from './company';
 import { CallConsultations } from './consultations';
 import { FirstToolComponent } from './first-tool.component';
 import { LineButtonsComponent } from './line-buttons.component';
-import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
 import { CallTransfers } from './transfers';
 
@@ -101,11 +100,8 @@ export class CallDisplayComponent {
   /** About whom the user has asked this one. */
   protected readonly waiting = computed(() => {
     const other = this.consultations.otherOf(this.call());
-    const canConnect = this.actions.control.canConnect(
-      this.call(),
-      partnersOf(this.call(), 'Connect', this.places.calls()),
-    );
-    return other?.state === 'Hold' && canConnect ? callName(other) || this.anonymous : undefined;
+    const connects = other?.state === 'Hold' && this.actions.canConnect(this.call());
+    return connects ? callName(other) || this.anonymous : undefined;
   });
   private readonly list = inject(CardList, { optional: true });
   private readonly room = computed(() => this.list?.roomOf(this.call().callId));

@@ -9,7 +9,6 @@ import { CallWhenFreeComponent } from './call-when-free.component';
 import { CardSizeComponent } from './card-size.component';
 import { CallConsultations } from './consultations';
 import { FirstToolComponent } from './first-tool.component';
-import { partnersOf } from './partners';
 import { PhoneRimDirective } from './phone-rim.directive';
 import { CallTransfers } from './transfers';
 
@@ -88,6 +87,6 @@ export class LineButtonsComponent {
   protected readonly canConnect = computed(
     () =>
       (this.call().state === 'Hold' || !!this.consultations.otherOf(this.call())) &&
-      this.actions.control.canConnect(this.call(), partnersOf(this.call(), 'Connect', this.places.calls())),
+      this.actions.canConnect(this.call()),
   );
 }

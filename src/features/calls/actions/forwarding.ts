@@ -79,10 +79,7 @@ export function forwarding(context: CallContext, endings: Pick<ReturnType<typeof
     },
 
     async connectCalls(a: Call, b: Call): Promise<boolean> {
-      // Whichever button was pressed, the one that has waited for the other is named first.
-      const [first, second] = [context.latest(a), context.latest(b)].sort(
-        (one, two) => one.startClientTime - two.startClientTime,
-      ) as [Call, Call];
+      const [first, second] = [context.latest(a), context.latest(b)];
       if (!canConnect(first, [second]))
         throw RejectionReason.internal('Need open own endpoint in call 1 and call 2');
       const request = CallActionConnectCallsRequest.of({
