@@ -60,5 +60,12 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   point('pointermove', 'a');
   vi.advanceTimersByTime(1000);
   expect(write('nele')).toEqual(['emil 3', 'nele 3']);
+  // Unless they have left by then.
+  point('pointerdown');
+  point('click');
+  for (const type of ['pointerover', 'pointermove']) point(type, 'a');
+  document.body.dispatchEvent(new PointerEvent('pointerover', { bubbles: true }));
+  vi.advanceTimersByTime(1000);
+  expect(write('nele')).toEqual(['nele 4', 'emil 3']);
   list.remove();
 });

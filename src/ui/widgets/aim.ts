@@ -30,16 +30,17 @@ export function followPointer(): void {
     const control = isTouch ? element : element.closest(controls);
     if (!control) return;
     // A hand that still trembles after its click would hold back what that has changed. One that has gone on aims a moment later.
-    if (event.type === 'pointermove' && isOwnDoing()) {
-      if (control === pointedAt()) return;
-      clearTimeout(timer);
-      timer = setTimeout(take, wayMsecs, event);
-      return;
-    }
+    const isSoon = event.type === 'pointermove' && isOwnDoing();
+    if (isSoon && control === pointedAt()) return;
     pointedAt.set(control);
-    isAim.set(true);
     isLeaving = false;
-    restIn(aimMsecs, isTouch);
+    const aim = () => {
+      isAim.set(true);
+      restIn(aimMsecs, isTouch);
+    };
+    clearTimeout(timer);
+    if (isSoon) timer = setTimeout(aim, wayMsecs);
+    else aim();
   };
   /** Or the control leaves a hand that rests, as in a window that gets smaller. */
   const leave = ({ target, pointerType }: PointerEvent) => {

@@ -13,7 +13,7 @@ export function followOwnDoing(): void {
   window.addEventListener('pointerdown', press, options);
   for (const type of ['pointerdown', 'click', 'keydown', 'wheel', 'input'] as const) {
     const begin = (event: Event) => {
-      // Such as Escape, which closes something.
+      // Any other key presses something, as Escape does.
       const isText = event instanceof KeyboardEvent ? event.key.length === 1 : type === 'input';
       const by = isText ? 'text' : 'press';
       until[by] = Math.max(until[by], performance.now() + ownMsecs[type]);
