@@ -86,12 +86,7 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
 
   readonly opened = signal({ profileOnly: false });
   private readonly unsaved = inject(UnsavedSettings);
-  /** All others stay while something is typed there, which would go with them. */
-  readonly profileOnly = computed(
-    () =>
-      this.opened().profileOnly &&
-      untracked(() => this.unsaved.of(0)).every(({ isInProfile }) => isInProfile),
-  );
+  readonly profileOnly = signal(false);
   readonly searchTerm = signal('');
 
   /** Many chapters are there only with it. */
@@ -192,6 +187,8 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
 
   showProfileOnly(profileOnly: boolean): void {
     this.opened.set({ profileOnly });
+    // What is typed in another section would go with it.
+    this.profileOnly.set(profileOnly && this.unsaved.of(0).every(({ isInProfile }) => isInProfile));
   }
 
   scrollTo(section: string): void {
