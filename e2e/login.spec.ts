@@ -104,16 +104,17 @@ describe.runIf(ownServer)('in the sample company', () => {
     await question.getByText('In einem anderen Tab: Noch nicht gespeichert').waitFor();
     await question.getByRole('button', { name: 'Weiterarbeiten' }).click();
 
-    await app.server.control.endLogins({ user: lena.name });
-    await page.getByText('Sie wurden abgemeldet').waitFor();
+    const endLogins = async () => {
+      await app.server.control.endLogins({ user: lena.name });
+      await page.getByText('Sie wurden abgemeldet').waitFor();
+    };
+    await endLogins();
+    await logIn(page, lena);
+    await expect.poll(() => page.getByRole('textbox', { name: 'Name' }).inputValue()).toBe('Nachtdienst');
+    await endLogins();
     await logIn(page, anna);
     await greets(page, 'Anna Berg');
     expect(await page.getByText('Nachtdienst').count()).toBe(0);
-
-    // What was written waits for whoever has written it.
-    await logOut(page);
-    await logIn(page, lena);
-    await expect.poll(() => page.getByRole('textbox', { name: 'Name' }).inputValue()).toBe('Nachtdienst');
   });
 
   it('the link of a mail leads to a new password, also where one is still logged in', async () => {

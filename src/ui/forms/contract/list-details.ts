@@ -27,7 +27,7 @@ export interface ListDetailSettings {
   readonly createEntityName?: string;
   /** Tells a new entity from the one that was made before it, whatever else they have in common. */
   readonly newId?: number;
-  /** What somebody is writing, which outlives the page. */
+  /** What somebody is writing, for the case that the server ends the login. */
   readonly written?: WrittenInput;
 }
 

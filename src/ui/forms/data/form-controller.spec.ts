@@ -14,6 +14,7 @@ import {
 import { NumberList } from '#api/messages/numbers';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields, key } from '../contract/fields';
+import type { WrittenInput } from '../contract/form-state';
 import { ListDetailSettings, type ListResult } from '../contract/list-details';
 import { FormController } from './form-controller';
 
@@ -52,10 +53,11 @@ beforeEach(() => {
 });
 afterEach(() => TestBed.resetTestingModule());
 
-function open(settings: ListDetailSettings) {
+function open(settings: ListDetailSettings, written?: WrittenInput) {
   const controller = TestBed.runInInjectionContext(
     () =>
       new FormController<NumberList>(signal(settings), {
+        written,
         observe: () => server,
         update,
         getId: ({ id }) => id,
@@ -184,7 +186,7 @@ it('leaves in a list what others have changed in it meanwhile', async () => {
   expect(update.mock.lastCall?.[0].updateData).toMatchObject({ parentsIds: [7, 8, 9] });
 });
 
-it('goes on with what was written before the page was loaded anew, but for passwords', () => {
+it('goes on with what was written when the login ended, but for passwords', () => {
   const stored = (...list: NumberList[]) => {
     const { form, settings } = open(ListDetailSettings.details([1], 'Modify'));
     form.show({ path: 'companyId', secret: true });
@@ -199,12 +201,12 @@ it('goes on with what was written before the page was loaded anew, but for passw
   const settings = stored(before);
   expect(JSON.stringify(settings)).not.toContain('4711');
 
-  const again = open(settings);
+  const again = open(settings, settings.written);
   server.next(answer(before));
   expect(again.form.current()).toMatchObject({ name: 'Friends', parentsIds: [5, 8], companyId: 0 });
   expect(again.remoteChange()).toBe(false);
 
-  const later = open(settings);
+  const later = open(settings, settings.written);
   server.next(answer(NumberList.of({ id: 1, name: 'Spam', parentsIds: [5, 6] })));
   expect(later.form.current()).toMatchObject({ name: 'Friends', parentsIds: [5, 8, 6] });
   expect(later.remoteChange()).toBe(true);

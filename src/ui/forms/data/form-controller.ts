@@ -39,6 +39,8 @@ export interface FormSource<Entity extends object> {
   readonly customValidatorByFieldName?: Readonly<Partial<Record<string, Validator<Entity>>>>;
   readonly refusals?: Refusals;
   readonly isDeletable?: (id: EntityId) => boolean;
+  /** On the page before this one. */
+  readonly written?: WrittenInput;
 }
 
 /** Loads the chosen entities into a form, and saves or deletes them. Over with the injection context it is made in. */
@@ -52,7 +54,6 @@ export class FormController<Entity extends object = object> {
   readonly isGone = signal(false);
   private readonly saved = signal<readonly EntityId[] | undefined>(undefined);
   private forgetSaved = () => {};
-  /** On the page before this one. */
   private written: WrittenInput | undefined;
 
   readonly selected = computed(() => this.settings().selectedIds ?? [], {
@@ -76,7 +77,7 @@ export class FormController<Entity extends object = object> {
       { fields: source.fieldsOf(empty), objects: [empty] },
       source.customValidatorByFieldName,
     );
-    this.written = untracked(settings).written;
+    this.written = source.written;
     effect((onCleanup) => {
       const [ids, created] = [this.selected(), this.created()];
       const subscription = untracked(() => this.load(ids, created));

@@ -3,6 +3,7 @@ import { map, type Observable } from 'rxjs';
 import type { ApiClientService } from '#api/contract/api-client';
 import type { DaoQueryResponse } from '#api/messages/data-access';
 import type { Content } from '#api/messages/envelope';
+import { isAfterLostLogin } from '#foundation/storage/lost-login';
 import type { EntityScreen } from '../contract/entity-screen';
 import type { FormSource } from '../data/form-controller';
 import type { ListSource } from '../data/list-controller';
@@ -36,7 +37,7 @@ export const formClasses = ({ details, entityName, fields }: EntityScreen) =>
 
 export function formSource(
   screen: EntityScreen,
-  { api, app, filter, isDeletable }: EntityScreenContext,
+  { api, app, filter, isDeletable, settings }: EntityScreenContext,
 ): FormSource<object> {
   const { onBeforeUpdateSend, details, idOf, newInstance, request, customValidatorByFieldName, refusals } =
     screen;
@@ -57,6 +58,7 @@ export function formSource(
     customValidatorByFieldName,
     refusals,
     isDeletable,
+    written: isAfterLostLogin ? untracked(settings).written : undefined,
     onBeforeUpdateSend,
     getId: idOf ?? ((object) => classes.entityIn(object).id),
     fieldsOf: (...objects) => classes.fieldsOf(...objects),
