@@ -5,83 +5,33 @@ import { controls } from '#ui/frame/shared/controls';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { EarlyKeys } from './early-keys';
 import { isLetter, isPrintable } from './key-bind';
+import {
+  canTake,
+  closeMenu,
+  forms,
+  frontOf,
+  fronts,
+  isAside,
+  isBeside,
+  isOwnButton,
+  isSpace,
+  menus,
+  notices,
+  partsAround,
+  popups,
+  texts,
+  wordsIn,
+  writes,
+} from './places';
 
 const { isTextField } = FocusHelper;
 
 /** Whoever presses these goes elsewhere on purpose. */
 const leavingKeys = /^(Escape|Tab|F\d+)$/;
 
-/** Whatever shows a call marks itself as `data-call`. */
-const notices = '[data-call], [role=status], [role=alert]';
-const menus = '.cdk-overlay-container';
-const popups = '[data-area^=Popup], [data-area=Navigation]';
-const fronts = `${notices}, ${popups}, ${menus}`;
-/** Somebody fills them in, and hands them over at the end. */
-const forms = 'form:has([type=submit])';
-
-/** They say what they are, and no key does anything there. */
-const roles = 'alertdialog dialog grid group list listbox main menu navigation region search tabpanel'.split(
-  ' ',
-);
-const parts = [notices, popups, 'table', ...roles.map((role) => `[role=${role}]`)].join();
-
 /** After words that nobody has seen appear, the next key is meant for what is there. */
 const pauseMsecs = 2000;
 const doubleMsecs = 1000;
-
-/** Where one reads, keys only scroll. */
-const texts = '[role=main], [role=article]';
-
-const canTake = (element: HTMLElement) =>
-  element.isConnected && element.checkVisibility() && !element.matches(':disabled, [inert] *');
-
-/** Only we lead the keyboard there; to a mouse, it is the space between the controls. */
-const isSpace = (element: HTMLElement) => element.tabIndex < 0 && element.matches(parts);
-
-/** The mouse on these buttons leaves the keyboard where it was. */
-const isAside = (target: Element) => !!target.closest('button')?.closest(notices);
-
-/** Whoever writes goes on after a click on these, too; only another contact or tab tells that one is elsewhere by now. */
-function isBeside({ button, target }: MouseEvent, used: Element): boolean {
-  const pressed = (target as Element).closest('button');
-  if (!pressed || (!button && pressed.matches('.row-main, [role=tab]'))) return false;
-  // What is filled in there goes on.
-  const filled = pressed.closest(`${forms}, ${popups}`);
-  if (filled && !filled.contains(used)) return false;
-  // All around a message, but no button of a form or a list.
-  const bar = pressed.closest('[data-area$=Bar]');
-  const isOutside = used.matches('[contenteditable=true]') || (!!bar && !bar.contains(used));
-  return isOutside && (isTextField(used) || !!used.closest(popups));
-}
-
-/** It gives the keyboard back. */
-function closeMenu(): void {
-  const options = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
-  const entry = document.activeElement?.closest(`${menus} [role^=menuitem]`);
-  entry?.dispatchEvent(new KeyboardEvent('keydown', options));
-}
-
-/** "Save" of a note ends its words; "Answer" of another call doesn't. */
-const isOwnButton = (target: Element, field: Element) =>
-  !!field.closest('form, [role=group]')?.contains(target);
-
-const wordsIn = (field: HTMLElement | null | undefined) => (field as HTMLTextAreaElement | undefined)?.value;
-
-const writes = (target: Element) => isTextField(target) || !!target.closest('[contenteditable=true]');
-
-/** The innermost first. Of a folded app, only the title is in sight. */
-function partsAround(element: HTMLElement): readonly HTMLElement[] {
-  const around: HTMLElement[] = [];
-  const outward = (from: Element) => from.parentElement?.closest<HTMLElement>(parts);
-  for (let part = outward(element); part; part = outward(part)) around.push(part);
-  const { appId } = element.closest<HTMLElement>('[data-app-id]')?.dataset ?? {};
-  const ofApp = ['.app[role]', '.titlebar'].flatMap((kind) => [
-    ...document.querySelectorAll<HTMLElement>(`${kind}[data-app-id="${appId}"]`),
-  ]);
-  return [...around, ...ofApp];
-}
-
-const frontOf = (element: Element | null | undefined) => element?.closest<HTMLElement>(fronts) ?? undefined;
 
 /**
  * Who has the keyboard, and who gets it next. These rules hold for the whole window:
