@@ -1,6 +1,9 @@
 import { DataEventDispatcher, type IDataEvent } from '#foundation/contract/events';
 
-/** The one of several tabs that was used last tells over other programs, and with a sound, what happens; otherwise each would. */
+/**
+ * The one of several tabs that was used last tells over other programs, and with a sound, what happens; otherwise each would.
+ * Calls ring in all of them: a browser tells nobody which tab is muted.
+ */
 export class LastUsedTab {
   readonly isThis = new DataEventDispatcher(!navigator.locks);
   private readonly ended = new AbortController();

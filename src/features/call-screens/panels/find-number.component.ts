@@ -157,6 +157,11 @@ export class FindNumberComponent {
   nameOf(number: string): string {
     const person = this.persons().find((one) => one.number === number)?.person.displayName;
     const other = this.others().find((one) => one.number === number)?.name;
-    return (this.taken().number === number && this.taken().name) || person || other || number;
+    return (
+      (this.taken().number === number && this.taken().name) ||
+      person ||
+      other ||
+      PhonenumberHelper.readNumber(number)
+    );
   }
 }

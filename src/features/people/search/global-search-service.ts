@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { EventDispatcher } from '#foundation/contract/events';
+import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import type { RightsService } from '#ui/frame/contract/rights';
 import {
   GlobalSearchService,
@@ -41,7 +42,7 @@ export class GlobalSearchServiceImpl extends GlobalSearchService {
     const wanted = this.providers.filter((provider) => this.isAsked(provider, request));
     const found: (SearchResultCategory | undefined)[] = wanted.map(() => undefined);
     const query = {
-      searchTerm: request.searchTerm,
+      searchTerm: PhonenumberHelper.readNumber(request.searchTerm),
       searchFilters: request.searchFilters,
       onlyWithPhoneNumbers: request.onlyResultsWithPhoneNumbers,
       maxResults: wanted.length === 1 ? maxResultsOne : maxResultsAll,

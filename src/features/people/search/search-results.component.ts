@@ -95,7 +95,9 @@ export class GlobalSearchResultsComponent implements AppHooks {
   private readonly keyboard = inject(WindowKeyboard, { optional: true });
 
   protected readonly small = computed(() => this.app.inlineApp || this.layout.smallLayout());
-  protected readonly term = computed(() => this.app.appSettings().searchTerm.trim());
+  protected readonly term = computed(() =>
+    PhonenumberHelper.readNumber(this.app.appSettings().searchTerm).trim(),
+  );
   private readonly typed = injectTypedNumber(this.term);
   private readonly isPlain = computed(() => PhonenumberHelper.isPlainNumber(this.term()));
   protected readonly isNumber = computed(

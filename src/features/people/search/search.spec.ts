@@ -51,8 +51,9 @@ describe('the search for everything', () => {
     expect(contacts.find).toHaveBeenCalledWith(expect.objectContaining({ maxResults: 5 }));
     running.cancel();
     expect(rooms.results.observed).toBe(false);
-    service.search(new SearchRequest(['Contact'], 'a'), 10, 5, () => {});
-    expect(contacts.find).toHaveBeenLastCalledWith(expect.objectContaining({ maxResults: 10 }));
+    service.search(new SearchRequest(['Contact'], 'Tel.: 0221 4710'), 10, 5, () => {});
+    const searchTerm = '0221 4710';
+    expect(contacts.find).toHaveBeenLastCalledWith(expect.objectContaining({ searchTerm, maxResults: 10 }));
   });
 });
 
