@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, effect, inject } from '@angular/core';
 import { RoomService } from '#features/chat/contract/rooms';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { latestOf } from '#ui/frame/contract/signals';
@@ -15,7 +15,7 @@ import { RoomMembersComponent } from './room-members.component';
     <div side-bar-content>
       @if (room(); as room) {
         <room-bar [room]="room" />
-        @if (room.chatRoomInfo.participantListAccess) {
+        @if (showsMembers()) {
           <room-members alone [roomJid]="roomJid" [searchTerm]="app.searchTerm()" />
         }
       }
@@ -30,10 +30,16 @@ export class RoomParticipantsComponent {
   protected readonly roomJid = this.app.appSettings().roomJid;
   protected readonly room = latestOf(() => this.rooms.observeChatRoomPresence(0, this.roomJid));
 
+  /** Some rooms name them to few. */
+  protected readonly showsMembers = computed(() => this.room()?.chatRoomInfo.participantListAccess ?? true);
+
   constructor() {
     this.app.setTitle('app.room-participants', undefined, 'icon-persons');
-    this.app.setTitleFunctions({ supportsSearch: true });
-    this.app.setLayoutingPreferences({ sizes: [{ width: 280, height: 150 }], stretchable: true });
+    effect(() => {
+      this.app.setTitleFunctions({ supportsSearch: this.showsMembers() });
+      const height = this.showsMembers() ? 150 : 50;
+      this.app.setLayoutingPreferences({ sizes: [{ width: 280, height }], stretchable: this.showsMembers() });
+    });
     this.remember();
   }
 
