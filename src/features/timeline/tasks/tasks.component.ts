@@ -63,10 +63,9 @@ export class TasksAppComponent {
     return isChatRoom ? this.rooms.observeChatRoomPresence(0, jid) : undefined;
   });
   /** What is to be done in a room is for those who are in it. */
-  protected readonly isOutside = computed(() => this.room()?.joined === false);
+  protected readonly isOutside = computed(() => this.app.appSettings().isChatRoom && !this.room()?.joined);
   protected readonly tasks = keepPlaces(
-    () =>
-      this.app.appSettings().isChatRoom && !this.room()?.joined ? [] : tasksOf(this.result()?.values ?? []),
+    () => (this.isOutside() ? [] : tasksOf(this.result()?.values ?? [])),
     ({ referenceId }) => referenceId,
   );
 
