@@ -25,6 +25,7 @@ export const callErrorReportApp: AppType<CallErrorReportSettings> = {
   name: 'CallErrorReport',
   load: () =>
     import('../problem/call-error-report-app.component').then((file) => file.CallErrorReportAppComponent),
+  similar: (open, wanted) => open.voipCallId === wanted.voipCallId,
 };
 
 export interface TasksSettings {
@@ -49,5 +50,6 @@ export interface SendFaxSettings {
 export const sendFaxApp: AppType<SendFaxSettings> = {
   name: 'SendFaxApp',
   load: () => import('../fax/send-fax.component').then((file) => file.SendFaxAppComponent),
+  similar: (open, wanted) => open.targetNumber === wanted.targetNumber,
   createSettings: () => ({}),
 };
