@@ -30,7 +30,8 @@ interface Room {
  * - The style sheet divides the room. Messages stand between, and give way first; then the lines get lower, what is open with
  *   the large card scrolls, and its buttons go behind "more", row by row. Who it is and "Hang up" or "Answer" always have room.
  * - While the pointer or an open menu is there, nothing that others do moves a card. What the user does leads: whom they
- *   answer, call or resume, and where they open something, is large at once, and changes places with the one before.
+ *   answer, call or resume, and where they open something, is large at once, and changes places with the one before; if it
+ *   takes a moment, not before they have pressed what they aim at by then.
  *   Who calls while the pointer is on a message stands in a line below it.
  */
 @Injectable()
