@@ -105,7 +105,7 @@ it.runIf(ownServer)('messages leave the field in sight in which one types', asyn
   expect(await field.evaluate((element) => element === document.activeElement)).toBe(true);
 });
 
-it.runIf(ownServer)('a message is heard once, however many tabs are open', async () => {
+it.runIf(ownServer)('a message is heard once, and a call no more, however many tabs are open', async () => {
   const countSounds = () => {
     const { play } = HTMLMediaElement.prototype;
     const page = globalThis as { sounds?: number };
@@ -133,5 +133,10 @@ it.runIf(ownServer)('a message is heard once, however many tabs are open', async
   await app.server.control.writeChat({ from: 'jonas', to: 'anna', text: 'Hallo?' });
   await first.getByRole('status').filter({ hasText: 'Hallo?' }).waitFor();
   expect(await first.evaluate(() => (globalThis as { sounds?: number }).sounds)).toBe(1);
+
+  await app.server.control.call({ from: 'ruth', to: 'anna' });
+  await second.getByRole('button', { name: 'Lautlos' }).click();
+  await first.getByRole('button', { name: 'Lautlos', pressed: true }).waitFor();
+  await app.server.control.endCalls({ user: 'ruth', reason: 'Ended' });
   await second.close();
 });

@@ -77,6 +77,9 @@ export class CallLists {
   private readonly server: PvxActiveCallsService;
   private readonly names?: KnownNames;
   private readonly silenced = new Set<string>();
+  /** The other tabs of this browser ring for the same calls. Older phones have none. */
+  private readonly tabs =
+    'BroadcastChannel' in globalThis ? new BroadcastChannel('silenced calls') : undefined;
   private waiting: readonly string[] = [];
   private readonly removers: Remover[];
   private ownList?: ServerCallList;
@@ -92,6 +95,7 @@ export class CallLists {
     this.ringing = new Ringing(options.ringing);
     this.server = new PvxActiveCallsService(client, clock);
     const update = () => this.update();
+    this.tabs?.addEventListener('message', ({ data }: MessageEvent<string>) => this.ringUnheard(data));
     this.names = options.displays && new KnownNames(options.displays, update);
     this.removers = [
       // The user's own calls come on a list of their own, at once.
@@ -162,6 +166,11 @@ export class CallLists {
 
   /** Goes on ringing, unheard. */
   silence({ callId }: Call): void {
+    this.tabs?.postMessage(callId);
+    this.ringUnheard(callId);
+  }
+
+  private ringUnheard(callId: string): void {
     this.silenced.add(callId);
     this.update();
   }
@@ -188,6 +197,7 @@ export class CallLists {
   }
 
   destroy(): void {
+    this.tabs?.close();
     this.ringing.stop();
     this.names?.destroy();
     for (const remove of [...this.removers, this.stopAll, this.stopTimer]) remove?.();
