@@ -5,8 +5,8 @@ import { isPressed } from './own-doing';
 
 const log = getLogger('Presses');
 
-/** So long, a hand still presses what it has aimed at before others changed it. */
-const momentMsecs = 800;
+/** So long, a hand still presses what it has aimed at before others changed it. Quick answers come soon after. */
+const momentMsecs = 500;
 /** Until what is new has found its place, however slow the machine. */
 const framesUntilDrawn = 3;
 /** What others bring. */
