@@ -74,6 +74,7 @@ it.each([
   ['Telefon 040 7712-5', '040 7712-5'],
   ['tel:+49407712', '+49407712'],
   ['Mobil 360', 'Mobil 360'],
+  ['Tel.: ', 'Tel.: '],
   ['Telefonzentrale 5', 'Telefonzentrale 5'],
 ])('%s is dialled as %s', (copied, dialled) => {
   expect(PhonenumberHelper.readNumber(copied)).toBe(dialled);
