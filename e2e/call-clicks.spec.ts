@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { answerCallOf, areInSight, button, cardOf, press } from './support/call-cards';
@@ -10,17 +9,6 @@ const app = new TestApp();
 const { control } = app.server;
 const [anna] = users;
 const [ruth, david, lena] = ['Ruth Abendroth', 'David Okafor', 'Lena Hartmann'];
-
-/** Whether a click there reaches anything. */
-async function takesClick(page: Page, { x, y, height }: { x: number; y: number; height: number }) {
-  const heard = await page.evaluateHandle(() => {
-    const clicks: Event[] = [];
-    document.addEventListener('click', (event) => clicks.push(event), true);
-    return clicks;
-  });
-  await page.mouse.click(x + 40, y + height / 2);
-  return heard.evaluate((clicks) => clicks.length > 0);
-}
 
 describe.runIf(ownServer)('the calls of a user', () => {
   afterEach(() => control.endCalls({ user: anna.name, reason: 'Ended' }));
@@ -82,7 +70,10 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
     await control.call({ from: 'ruth', to: anna.name });
     await button(cardOf(page, ruth), 'Annehmen').waitFor();
-    expect(await takesClick(page, aimed)).toBe(false);
+    const at = [aimed.x + 40, aimed.y + aimed.height / 2] as const;
+    const takesClicks = ([x, y]: typeof at) => !!document.elementFromPoint(x, y)?.closest('button');
+    await expect.poll(() => page.evaluate(takesClicks, at)).toBe(false);
+    await page.mouse.click(...at);
     // Where there was nothing to press, they are answered at once.
     await press(cardOf(page, ruth), 'Annehmen');
     await cardOf(page, ruth).getByRole('timer').first().waitFor();
@@ -104,11 +95,9 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
     await control.endCalls({ user: anna.name, reason: 'Canceled' });
     await cardOf(page, ruth).waitFor({ state: 'detached' });
-    await expect.poll(isInReach).toBe(true);
-    const place = (await contact.boundingBox())!;
-    expect(await takesClick(page, place)).toBe(false);
+    await expect.poll(isInReach).toBe(false);
     await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
-    await expect.poll(() => takesClick(page, place)).toBe(true);
+    await expect.poll(isInReach).toBe(true);
     await session.send('Emulation.setTouchEmulationEnabled', { enabled: false });
   });
 

@@ -35,51 +35,57 @@ const nameOf = (control: Control) =>
 export function expectChange(place: Element): void {
   // Calls and messages have two columns, of which one is in sight.
   if (isPressed() || document.hidden || !place.checkVisibility()) return;
-  const before = controlsNear(place);
+  const { left, right } = place.getBoundingClientRect();
   const known = new Set(document.querySelectorAll(`${cards}, :is(${cards}) :is(${buttons})`));
-  const isStray = (pressed: Element | null, meant: Element) => {
-    const [card, control] = [pressed?.closest(cards), pressed?.closest(buttons)];
-    const isNew = card && !(known.has(card) && known.has(control ?? card));
-    return control !== meant && (isNew || PlatformInfo.isTouch());
-  };
-  const moment = new AbortController();
-  const press = (event: MouseEvent) => {
-    const target = event.target as Element;
-    // What is still in sight of a control works.
-    const covered = before.find(
-      ({ box, control }) => isIn(box, event) && isStray(elementAt(box), control) && isStray(target, control),
-    );
-    // Keys and forms click as well, and aim at no place.
-    if (covered && event.detail)
-      takePress(event, target.closest(buttons), covered.control, 'others have just changed it');
-    // From now on, it is the user who changes things.
-    else if (event.type === 'click') moment.abort();
-  };
-  for (const type of ['mousedown', 'click'] as const)
-    window.addEventListener(type, press, { capture: true, signal: moment.signal });
+  const before = Array.from(document.querySelectorAll(buttons), (control) => ({
+    // The button of a row fills it.
+    box: (control.matches('.row-main')
+      ? (control.closest('.row') ?? control)
+      : control
+    ).getBoundingClientRect(),
+    control,
+  })).filter(({ box, control }) => {
+    const isNear = box.width && box.left <= right && box.right >= left;
+    return isNear && elementAt(box)?.closest(buttons) === control;
+  });
   afterFrames(framesUntilDrawn, () => {
-    document.body.animate([], momentMsecs).onfinish = () => moment.abort();
+    for (const { box, control: meant } of before) {
+      const element = elementAt(box);
+      const [card, control] = [element?.closest(cards), element?.closest(buttons)];
+      const isNew = card && !(known.has(card) && known.has(control ?? card));
+      // What is still in sight of a control works.
+      if (control !== meant && (isNew || PlatformInfo.isTouch()))
+        cover(card ? overlap(box, card.getBoundingClientRect()) : box, meant);
+    }
   });
 }
 
 const afterFrames = (count: number, then: () => void): void =>
   void requestAnimationFrame(() => (count > 1 ? afterFrames(count - 1, then) : then()));
 
-/** What can be pressed above, in and below a place, and where. */
-function controlsNear(place: Element) {
-  const { left, right } = place.getBoundingClientRect();
-  return Array.from(document.querySelectorAll(buttons), (control) => {
-    // The button of a row fills it.
-    const filled = control.matches('.row-main') && control.closest('.row');
-    return { box: (filled || control).getBoundingClientRect(), control };
-  }).filter(({ box, control }) => {
-    const isNear = box.width && box.left <= right && box.right >= left;
-    return isNear && elementAt(box)?.closest(buttons) === control;
-  });
-}
-
 const elementAt = ({ left, top, width, height }: DOMRectReadOnly) =>
   document.elementFromPoint(left + width / 2, top + height / 2);
 
-const isIn = ({ left, top, right, bottom }: DOMRectReadOnly, { clientX: x, clientY: y }: MouseEvent) =>
-  x >= left && x <= right && y >= top && y <= bottom;
+function overlap(one: DOMRectReadOnly, other: DOMRectReadOnly): DOMRectReadOnly {
+  const [left, top] = [Math.max(one.left, other.left), Math.max(one.top, other.top)];
+  const [right, bottom] = [Math.min(one.right, other.right), Math.min(one.bottom, other.bottom)];
+  return new DOMRectReadOnly(left, top, right - left, bottom - top);
+}
+
+function cover({ left, top, width, height }: DOMRectReadOnly, meant: Control): void {
+  const element = document.body.appendChild(document.createElement('div'));
+  element.className = 'covers';
+  // In shares of the window, which may be zoomed.
+  const across = (length: number) => `${(100 * length) / innerWidth}%`;
+  const down = (length: number) => `${(100 * length) / innerHeight}%`;
+  const place = { left: across(left), top: down(top), width: across(width), height: down(height) };
+  Object.assign(element.style, place);
+  const take = (event: MouseEvent) => {
+    const below = document
+      .elementsFromPoint(event.clientX, event.clientY)
+      .find((one) => !one.matches('.covers'));
+    takePress(event, below?.closest(buttons), meant, 'others have just changed it');
+  };
+  for (const type of ['mousedown', 'click'] as const) element.addEventListener(type, take);
+  element.animate([], momentMsecs).onfinish = () => element.remove();
+}
