@@ -75,6 +75,7 @@ it.each([
   ['tel:+49407712', '+49407712'],
   ['Mobil 360', 'Mobil 360'],
   ['Tel.: ', 'Tel.: '],
+  ['Fax.pdf', 'Fax.pdf'],
   ['Telefonzentrale 5', 'Telefonzentrale 5'],
 ])('%s is dialled as %s', (copied, dialled) => {
   expect(PhonenumberHelper.readNumber(copied)).toBe(dialled);

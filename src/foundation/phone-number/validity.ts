@@ -10,7 +10,7 @@ export const readNumber = (text: string): string =>
     .replaceAll(/[\u2010-\u2015\u2212]/g, '-')
     .replaceAll(/\s/g, ' ')
     .replace(
-      /^ *(?:callto|fax|fon|mob(?:ile?)?|phone|tel(?:efax|efon)?)(?: ?[.:]+| (?=[+(0])) *(?:\/\/)?(?=[^\s.:])/i,
+      /^ *(?:callto|fax|fon|mob(?:ile?)?|phone|tel(?:efax|efon)?)(?: ?[.:]+| (?=[+(0])) *(?:\/\/)?(?=[+(\d*#])/i,
       '',
     )
     .replace(/[,;]\s*$/, '');
