@@ -189,11 +189,12 @@ it('leaves in a list what others have changed in it meanwhile', async () => {
 it('goes on with what was written when the login ended, but for passwords', () => {
   const stored = (...list: NumberList[]) => {
     const { form, settings } = open(ListDetailSettings.details([1], 'Modify'));
-    form.show({ path: 'companyId', secret: true });
+    const hide = form.show({ path: 'companyId', secret: true });
     server.next(answer(...list));
     form.field('name').set('Friends');
     form.field('parentsIds').set([5, 8]);
     form.field('companyId').set(4711);
+    hide();
     TestBed.tick();
     return JSON.parse(JSON.stringify(settings())) as ListDetailSettings;
   };

@@ -152,17 +152,14 @@ export class FormState<T extends object = object> {
   });
 
   private readonly shown = signal<ReadonlySet<readonly FieldPlace[]>>(new Set());
+  /** The fields that hold passwords, also those that have gone since with the password in them. */
+  private readonly secrets = signal<ReadonlySet<string>>(new Set());
   /** The fields that somebody can see and put right, on whatever tab. */
   private readonly places = computed((): ReadonlyMap<string, FieldPlace> => {
     const places = new Map<string, FieldPlace>();
     for (const place of [...this.shown()].flat()) {
-      const { tab, required, secret } = places.get(place.path) ?? {};
-      places.set(place.path, {
-        ...place,
-        tab: place.tab ?? tab,
-        required: place.required || required,
-        secret: place.secret || secret,
-      });
+      const { tab, required } = places.get(place.path) ?? {};
+      places.set(place.path, { ...place, tab: place.tab ?? tab, required: place.required || required });
     }
     return places;
   });
@@ -183,10 +180,9 @@ export class FormState<T extends object = object> {
   /** For the same form on a new page. Nothing that holds a password goes along. */
   readonly written = computed((): WrittenInput | undefined => {
     const { entityClass } = this.content().fields;
-    const [edits, base, secrets] = [this.edits(), this.base(), [...this.places().values()]];
+    const [edits, base, secrets] = [this.edits(), this.base(), [...this.secrets()]];
     const places = [...edits.keys()].filter(
-      (place) =>
-        isPartOf(base, place) && !secrets.some(({ path, secret }) => secret && path.startsWith(place)),
+      (place) => isPartOf(base, place) && !secrets.some((path) => path.startsWith(place)),
     );
     if (!entityClass || !places.length || this.multiselect()) return undefined;
     const asJson = (valueAt: (place: string) => unknown) => {
@@ -381,6 +377,8 @@ export class FormState<T extends object = object> {
   /** For as long as the fields can be seen, or at least found. */
   show(...places: readonly FieldPlace[]): () => void {
     this.shown.update((shown) => new Set(shown).add(places));
+    const secrets = places.flatMap(({ path, secret }) => (secret ? path : []));
+    if (secrets.length) this.secrets.update((known) => new Set([...known, ...secrets]));
     return () => this.shown.update((shown) => new Set([...shown].filter((others) => others !== places)));
   }
 
