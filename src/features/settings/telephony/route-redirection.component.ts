@@ -64,7 +64,10 @@ export class RouteRedirectionComponent {
   protected readonly problems = signal<ReturnType<typeof errorLines>>([]);
 
   protected readonly anyRedirect = computed(() => determineRedirectTypeByTarget(this.edited()).size > 0);
-  protected readonly modified = computed(() => this.clearRedirect() || this.draft.modified());
+  /** A number that was typed and not wanted after all is nothing to save. */
+  protected readonly modified = computed(
+    () => this.clearRedirect() || (this.draft.modified() && !isSameRedirection(this.edited(), this.route())),
+  );
 
   protected readonly rules = routeRules;
   protected readonly unusualRules = computed(() =>
@@ -99,8 +102,6 @@ export class RouteRedirectionComponent {
 
   protected redirect(type: RedirectType, target: RedirectTarget): void {
     this.draft.change(redirectChanges(this.edited(), type, target));
-    // A number that was typed and not wanted after all is nothing to save.
-    if (isSameRedirection(this.edited(), this.route())) this.draft.drop();
   }
 
   protected changeRule(rule: RouteRule, on: boolean): void {
