@@ -63,7 +63,8 @@ describe.runIf(ownServer)('the calls of a user', () => {
       await page.setViewportSize({ width, height });
       for (const one of urgent) await expect.poll(() => one.evaluateAll(areInSight)).toBe(true);
     }
-    // Here they stand below the menu.
+    // Here they stand below the menu, whose button was in the bar of a small window before.
+    await page.getByRole('navigation', { name: 'Schnellleiste' }).waitFor({ state: 'hidden' });
     await press(page, 'Menü');
     await page.getByRole('button', { name: 'Abmelden' }).waitFor();
     for (const one of urgent) await expect.poll(() => one.evaluateAll(areInSight)).toBe(true);
