@@ -104,14 +104,8 @@ describe.runIf(ownServer)('in the sample company', () => {
     await question.getByText('In einem anderen Tab: Noch nicht gespeichert').waitFor();
     await question.getByRole('button', { name: 'Weiterarbeiten' }).click();
 
-    const endLogins = async () => {
-      await app.server.control.endLogins({ user: lena.name });
-      await page.getByText('Sie wurden abgemeldet').waitFor();
-    };
-    await endLogins();
-    await logIn(page, lena);
-    await expect.poll(() => page.getByRole('textbox', { name: 'Name' }).inputValue()).toBe('Nachtdienst');
-    await endLogins();
+    await app.server.control.endLogins({ user: lena.name });
+    await page.getByText('Sie wurden abgemeldet').waitFor();
     await logIn(page, anna);
     await greets(page, 'Anna Berg');
     expect(await page.getByText('Nachtdienst').count()).toBe(0);

@@ -181,7 +181,7 @@ describe.runIf(ownServer)('a timeline', () => {
     await timeline.getByText('Wollen wir um 14 Uhr kurz telefonieren?').waitFor();
   });
 
-  it('offers to write a fax as soon as the server tells from where, and keeps what was typed', async () => {
+  it('offers to write a fax as soon as the server tells from where', async () => {
     const devices = { path: '/voip/device/query' };
     await control.refuse({ ...devices, refuse: true });
     app.expectErrors(/NOT_NOW/);
@@ -190,10 +190,7 @@ describe.runIf(ownServer)('a timeline', () => {
     await again.waitFor();
     await control.refuse({ ...devices, refuse: false });
     await again.click();
-    const numbers = page.getByLabel('Faxnummern');
-    await numbers.fill('0711 445566');
-    await page.reload();
-    await expect.poll(() => numbers.inputValue()).toBe('0711 445566');
+    await page.getByLabel('Faxnummern').waitFor();
   });
 
   it('finds the calls that were missed, and calls back', async () => {

@@ -19,12 +19,11 @@ import { type LoadedTranslateService, TranslateService } from '#foundation/contr
 import { type AppWindow, WindowHelper } from '#foundation/contract/windows';
 import { onPageEnd } from '#foundation/page-end';
 import { MobileNativeHelper } from '#foundation/platform/shell';
-import { isAfterLostLogin, rememberLostLogin } from '#foundation/storage/lost-login';
 import { hasStoredLogin } from '#foundation/storage/stored-login';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { OverlayState } from '../overlay/overlay-state';
 import { developerPage } from '../root/developer-page';
-import { tellOfLostLogin } from './lost-login';
+import { rememberLostLogin, tellOfLostLogin, wasLoginLost } from './lost-login';
 import { startTable } from './start-services';
 
 /** A window that takes longer shows what it has. */
@@ -73,7 +72,7 @@ export class Session {
     });
     if (this.window !== 'Browser') return;
     inject(ApiClientService).onLogoutDone.on(() => location.reload());
-    if (isAfterLostLogin) void tellOfLostLogin(this.notifications, login);
+    if (wasLoginLost()) void tellOfLostLogin(this.notifications, login);
   }
 
   /**

@@ -17,6 +17,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { WindowHelper } from '#foundation/contract/windows';
 import { configureLogging } from '#foundation/log/log-factory';
 import { MobileNativeHelper } from '#foundation/platform/shell';
+import { storageOf } from '#foundation/storage/page';
 import { HostProcessService } from '#host/contract/host-process';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { UserInteractionDetector } from '#ui/frame/contract/user-interaction';
@@ -36,6 +37,7 @@ export function startUp(): void {
   if (!WindowHelper.inWindow('Api')) disableMediaKeys();
   UserInteractionDetector.init();
   offerGlobals();
+  forgetFormerLayouts();
 
   const api = inject(ApiClientService) as ApiClientServiceImpl;
   const login = inject(LoginService);
@@ -51,6 +53,12 @@ export function startUp(): void {
   const lookAgain = () => login.onLoggedInChanged.value === 'NotLoggedIn' && void api.forceRecheck();
   if (ownPage) addEventListener('focus', lookAgain);
   login.connect();
+}
+
+/** They once held what people had typed in forms, PINs included. */
+function forgetFormerLayouts(): void {
+  const storage = storageOf();
+  for (const key of Object.keys(storage ?? {})) if (key.endsWith('window-state')) storage?.removeItem(key);
 }
 
 function helpDevelopers(

@@ -25,8 +25,8 @@ export class StoredWindowState {
     private readonly isFirst: boolean,
     private readonly currentVersion = environment.version,
   ) {
-    this.own = storage.dataEvent('window-state', 'BrowserWindow', undefined);
-    this.last = storage.dataEvent('last-window-state', 'Browser', undefined);
+    this.own = storage.dataEvent('window-layout', 'BrowserWindow', undefined);
+    this.last = storage.dataEvent('last-window-layout', 'Browser', undefined);
     this.version = storage.dataEvent('last-known-version', 'Browser', '');
   }
 

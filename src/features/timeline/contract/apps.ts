@@ -1,5 +1,4 @@
 import type { AppType } from '#ui/frame/contract/layout';
-import type { CompletedUpload } from '#ui/frame/contract/upload';
 import { ownTimelineSettings } from '../service/timeline-settings';
 import { type TimelineSettings, type TimelineView, timelineApp } from './open';
 
@@ -16,8 +15,6 @@ export interface CallErrorReportSettings {
   readonly voipCallId: number;
   /** Names the call to whoever reads the report. */
   readonly voipCallDisplay: string;
-  /** What has been written so far. */
-  readonly text?: string;
 }
 
 /** Tells the administration that something was wrong with a call. */
@@ -25,7 +22,6 @@ export const callErrorReportApp: AppType<CallErrorReportSettings> = {
   name: 'CallErrorReport',
   load: () =>
     import('../problem/call-error-report-app.component').then((file) => file.CallErrorReportAppComponent),
-  similar: (open, wanted) => open.voipCallId === wanted.voipCallId,
 };
 
 export interface TasksSettings {
@@ -42,14 +38,10 @@ export const tasksApp: AppType<TasksSettings> = {
 export interface SendFaxSettings {
   /** One a line. */
   readonly targetNumber?: string;
-  /** What has been changed or chosen so far. */
-  readonly typedNumbers?: string;
-  readonly document?: CompletedUpload;
 }
 
 export const sendFaxApp: AppType<SendFaxSettings> = {
   name: 'SendFaxApp',
   load: () => import('../fax/send-fax.component').then((file) => file.SendFaxAppComponent),
-  similar: (open, wanted) => open.targetNumber === wanted.targetNumber,
   createSettings: () => ({}),
 };

@@ -14,7 +14,7 @@ import { PhonenumberHelper } from '#foundation/contract/phone-numbers';
 import { ErrorDisplayComponent } from '#ui/forms/fields/error-display.component';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
-import { FileUploadService } from '#ui/frame/contract/upload';
+import { type CompletedUpload, FileUploadService } from '#ui/frame/contract/upload';
 import { injectRequest } from '#ui/frame/shared/request';
 import { FileDropDirective } from '#ui/widgets/file-drop';
 import { PendingInput } from '#ui/widgets/pending-input';
@@ -57,9 +57,8 @@ export class SendFaxAppComponent {
     const devices = this.devices() ?? [];
     return devices.find(({ id }) => id === this.chosenId()) ?? devices[0];
   });
-  private readonly given = this.app.appSettings();
-  protected readonly numbers = signal(this.given.typedNumbers ?? this.given.targetNumber ?? '');
-  protected readonly document = signal(this.given.document);
+  protected readonly numbers = signal(this.app.appSettings().targetNumber ?? '');
+  protected readonly document = signal<CompletedUpload | undefined>(undefined);
   protected readonly request = injectRequest();
   private readonly pending = inject(PendingInput);
   protected readonly busy = computed(() => this.request.running() || this.pending.waits());
@@ -77,12 +76,10 @@ export class SendFaxAppComponent {
     inject(FileDropDirective).fileDrop.subscribe((files) => this.attach(files));
     this.app.setTitle('app.sendFax.title', undefined, 'icon-fax');
     this.app.setLayoutingPreferences({ sizes: [{ width: 350 }] });
-    effect(() => {
-      const [typedNumbers, document] = [this.numbers(), this.document()];
-      const isChanged = typedNumbers !== (this.given.targetNumber ?? '');
-      this.app.closeProhibited.set(this.request.running() || !!document || isChanged);
-      this.app.appSettings.update((settings) => ({ ...settings, typedNumbers, document }));
-    });
+    const given = this.numbers();
+    effect(() =>
+      this.app.closeProhibited.set(this.request.running() || !!this.document() || this.numbers() !== given),
+    );
   }
 
   protected choose(index: number): void {

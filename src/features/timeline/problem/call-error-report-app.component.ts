@@ -61,17 +61,13 @@ export class CallErrorReportAppComponent {
   private readonly notifications = inject(NotificationService);
 
   protected readonly call = this.app.appSettings().voipCallDisplay;
-  protected readonly text = signal(this.app.appSettings().text ?? '');
+  protected readonly text = signal('');
   protected readonly request = injectRequest();
 
   constructor() {
     this.app.setTitle('timeline.callProblem.report', undefined, 'icon-warning');
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }] });
-    effect(() => {
-      const text = this.text();
-      this.app.closeProhibited.set(!!text.trim());
-      this.app.appSettings.update((settings) => ({ ...settings, text }));
-    });
+    effect(() => this.app.closeProhibited.set(!!this.text().trim()));
     const phone = inject(NativeIntegrationService, { optional: true });
     if (phone && !phone.callErrorReportPopup && this.mayReport) {
       // The phone asks in a window of its own, with the log that is needed there.

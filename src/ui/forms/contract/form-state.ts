@@ -8,6 +8,5 @@ export {
   FormState,
   type FormStateMode,
   type ServerError,
-  type WrittenInput,
 } from '../state/form-state';
 export type { Validator } from '../state/validate';

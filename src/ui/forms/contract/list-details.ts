@@ -5,7 +5,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import type { IEvent } from '#foundation/contract/events';
 import { IdGenerator } from '#foundation/contract/formats';
 import type { EntitySelection, ListSelectMode } from '#ui/frame/contract/type-registry';
-import type { FormStateMode, WrittenInput } from './form-state';
+import type { FormStateMode } from './form-state';
 
 export type ListDetailMode = 'List' | 'Lookup' | 'Detail';
 
@@ -27,8 +27,6 @@ export interface ListDetailSettings {
   readonly createEntityName?: string;
   /** Tells a new entity from the one that was made before it, whatever else they have in common. */
   readonly newId?: number;
-  /** What somebody is writing, for the case that the server ends the login. */
-  readonly written?: WrittenInput;
 }
 
 /** The settings as they stand among those of an app. */

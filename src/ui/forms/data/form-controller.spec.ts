@@ -14,7 +14,6 @@ import {
 import { NumberList } from '#api/messages/numbers';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields, key } from '../contract/fields';
-import type { WrittenInput } from '../contract/form-state';
 import { ListDetailSettings, type ListResult } from '../contract/list-details';
 import { FormController } from './form-controller';
 
@@ -53,11 +52,10 @@ beforeEach(() => {
 });
 afterEach(() => TestBed.resetTestingModule());
 
-function open(settings: ListDetailSettings, written?: WrittenInput) {
+function open(settings: ListDetailSettings) {
   const controller = TestBed.runInInjectionContext(
     () =>
       new FormController<NumberList>(signal(settings), {
-        written,
         observe: () => server,
         update,
         getId: ({ id }) => id,
@@ -184,36 +182,6 @@ it('leaves in a list what others have changed in it meanwhile', async () => {
   server.next(parents(6, 7, 9));
   await controller.save();
   expect(update.mock.lastCall?.[0].updateData).toMatchObject({ parentsIds: [7, 8, 9] });
-});
-
-it('goes on with what was written when the login ended, but for passwords', () => {
-  const stored = (...list: NumberList[]) => {
-    const { form, settings } = open(ListDetailSettings.details([1], 'Modify'));
-    const hide = form.show({ path: 'companyId', secret: true });
-    server.next(answer(...list));
-    form.field('name').set('Friends');
-    form.field('parentsIds').set([5, 8]);
-    form.field('companyId').set(4711);
-    hide();
-    TestBed.tick();
-    return JSON.parse(JSON.stringify(settings())) as ListDetailSettings;
-  };
-  const before = NumberList.of({ id: 1, name: 'Robots', parentsIds: [5] });
-  const settings = stored(before);
-  expect(JSON.stringify(settings)).not.toContain('4711');
-
-  const again = open(settings, settings.written);
-  server.next(answer(before));
-  expect(again.form.current()).toMatchObject({ name: 'Friends', parentsIds: [5, 8], companyId: 0 });
-  expect(again.remoteChange()).toBe(false);
-
-  const later = open(settings, settings.written);
-  server.next(answer(NumberList.of({ id: 1, name: 'Spam', parentsIds: [5, 6] })));
-  expect(later.form.current()).toMatchObject({ name: 'Friends', parentsIds: [5, 8, 6] });
-  expect(later.remoteChange()).toBe(true);
-  later.cancel();
-  TestBed.tick();
-  expect(later.settings().written).toBeUndefined();
 });
 
 it('goes on adding to lists when somebody else deletes one of the entities', () => {

@@ -10,7 +10,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { getLogger } from '#foundation/contract/logging';
 import type { Refusals } from '../contract/entity-screen';
 import type { FieldDescriptionList } from '../contract/fields';
-import { type FormContent, FormState, type Validator, type WrittenInput } from '../contract/form-state';
+import { type FormContent, FormState, type Validator } from '../contract/form-state';
 import {
   type ListDetailSettings,
   type ListResult,
@@ -39,8 +39,6 @@ export interface FormSource<Entity extends object> {
   readonly customValidatorByFieldName?: Readonly<Partial<Record<string, Validator<Entity>>>>;
   readonly refusals?: Refusals;
   readonly isDeletable?: (id: EntityId) => boolean;
-  /** On the page before this one. */
-  readonly written?: WrittenInput;
 }
 
 /** Loads the chosen entities into a form, and saves or deletes them. Over with the injection context it is made in. */
@@ -54,7 +52,6 @@ export class FormController<Entity extends object = object> {
   readonly isGone = signal(false);
   private readonly saved = signal<readonly EntityId[] | undefined>(undefined);
   private forgetSaved = () => {};
-  private written: WrittenInput | undefined;
 
   readonly selected = computed(() => this.settings().selectedIds ?? [], {
     equal: EqualityHelper.equals,
@@ -77,19 +74,10 @@ export class FormController<Entity extends object = object> {
       { fields: source.fieldsOf(empty), objects: [empty] },
       source.customValidatorByFieldName,
     );
-    this.written = source.written;
     effect((onCleanup) => {
       const [ids, created] = [this.selected(), this.created()];
       const subscription = untracked(() => this.load(ids, created));
-      onCleanup(() => {
-        subscription.unsubscribe();
-        this.written = undefined;
-      });
-    });
-    // The page may go without asking, as when the server ends the login.
-    effect(() => {
-      const written = this.form.written();
-      if (this.loaded() && written !== untracked(settings).written) this.change({ written });
+      onCleanup(() => subscription.unsubscribe());
     });
     // Whatever else changes, a mode begins only once.
     const mode = computed(() => this.settings().formMode ?? 'View');
@@ -211,7 +199,7 @@ export class FormController<Entity extends object = object> {
       if (this.loaded()) return;
       const [template] = ids.length ? list : [];
       const copy = template && source.copyOf(this.contentOf([template], result));
-      this.begin([copy ?? source.newInstance(created)], result);
+      this.show([copy ?? source.newInstance(created)], result);
       return;
     }
     this.isGone.set(!list.length);
@@ -223,16 +211,9 @@ export class FormController<Entity extends object = object> {
       this.change({ selectedIds: present });
       return;
     }
-    if (!this.loaded()) this.begin(list, result);
-    const isOutdated = form.modified() && form.isOutdatedBy(list);
+    const isOutdated = this.loaded() && form.modified() && form.isOutdatedBy(list);
     if (isOutdated && !form.processing()) this.remoteChange.set(true);
     this.show(list, result);
-  }
-
-  private begin(objects: readonly Entity[], result: ListResult<Entity>): void {
-    this.show(objects, result);
-    if (this.written) this.form.goOnWith(this.written);
-    this.written = undefined;
   }
 
   private show(objects: readonly Entity[], result: ListResult<Entity>): void {

@@ -128,12 +128,8 @@ export abstract class FormFieldBase<Value = unknown> {
       const form = this.form?.state();
       if (path === undefined || !form || !this.visible()) return;
       const required = this.nullable() === false && this.isRequired();
-      onCleanup(form.show({ path, tab: this.tab?.name(), required, secret: this.isSecret() }));
+      onCleanup(form.show({ path, tab: this.tab?.name(), required }));
     });
-  }
-
-  protected isSecret(): boolean {
-    return false;
   }
 
   protected hintText(): string | undefined {

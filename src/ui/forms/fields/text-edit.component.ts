@@ -90,10 +90,6 @@ export class TextEditComponent extends FormFieldBase<string> {
   protected readonly showPassword = signal(false);
   private atFocus?: string;
 
-  protected override isSecret(): boolean {
-    return this.password();
-  }
-
   protected write(written: string): void {
     const text = written.replaceAll(this.ignored() ?? '', '');
     if (this.keepsAll(!text)) return;

@@ -84,7 +84,7 @@ export function placesOf(spec: FormField<AnyEntity>, form: FormState, tab: strin
   const hasRows = !spec.component && controlFor(form.field(spec.field).type) === MultilineEditComponent;
   const inRows = hasRows ? fieldsInRows(spec, form).flat() : [];
   const { nullable } = spec.inputs ?? {};
-  const own = { path: spec.field, tab, required: nullable === false, secret: spec.password };
+  const own = { path: spec.field, tab, required: nullable === false };
   return [own, ...inRows.flatMap((inner) => placesOf(inner, form, tab))];
 }
 

@@ -3,7 +3,6 @@ import { map, type Observable } from 'rxjs';
 import type { ApiClientService } from '#api/contract/api-client';
 import type { DaoQueryResponse } from '#api/messages/data-access';
 import type { Content } from '#api/messages/envelope';
-import { isAfterLostLogin } from '#foundation/storage/lost-login';
 import type { EntityScreen } from '../contract/entity-screen';
 import type { FormSource } from '../data/form-controller';
 import type { ListSource } from '../data/list-controller';
@@ -37,7 +36,7 @@ export const formClasses = ({ details, entityName, fields }: EntityScreen) =>
 
 export function formSource(
   screen: EntityScreen,
-  { api, app, filter, isDeletable, settings }: EntityScreenContext,
+  { api, app, filter, isDeletable }: EntityScreenContext,
 ): FormSource<object> {
   const { onBeforeUpdateSend, details, idOf, newInstance, request, customValidatorByFieldName, refusals } =
     screen;
@@ -58,7 +57,6 @@ export function formSource(
     customValidatorByFieldName,
     refusals,
     isDeletable,
-    written: isAfterLostLogin ? untracked(settings).written : undefined,
     onBeforeUpdateSend,
     getId: idOf ?? ((object) => classes.entityIn(object).id),
     fieldsOf: (...objects) => classes.fieldsOf(...objects),

@@ -1,6 +1,4 @@
 import { computed, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
-import { readJson, writeJson } from '#api/codec/json';
-import type { Message } from '#api/codec/message';
 import type { ApiClientError } from '#api/contract/api-client-error';
 import { DaoUpdateFieldHint, type EntityDisplay } from '#api/messages/data-access';
 import type { Remover } from '#foundation/contract/events';
@@ -89,15 +87,6 @@ export interface FieldPlace {
   readonly tab?: string;
   /** Has to be filled in, whatever the type of the field says. */
   readonly required?: boolean;
-  /** Holds a password. */
-  readonly secret?: boolean;
-}
-
-/** What is written in a form and not saved yet: the changed places, and as JSON their values now and before. */
-export interface WrittenInput {
-  readonly places: readonly string[];
-  readonly now: string;
-  readonly before: string;
 }
 
 const noErrors: FormErrors = { global: [], byField: new Map() };
@@ -152,8 +141,6 @@ export class FormState<T extends object = object> {
   });
 
   private readonly shown = signal<ReadonlySet<readonly FieldPlace[]>>(new Set());
-  /** The fields that hold passwords, also those that have gone since with the password in them. */
-  private readonly secrets = signal<ReadonlySet<string>>(new Set());
   /** The fields that somebody can see and put right, on whatever tab. */
   private readonly places = computed((): ReadonlyMap<string, FieldPlace> => {
     const places = new Map<string, FieldPlace>();
@@ -176,25 +163,6 @@ export class FormState<T extends object = object> {
       return !!field.errors() || field.serverErrors().length > 0;
     };
     return new Map([...paths].filter(isWrong).map((path) => [path, this.places().get(path)]));
-  });
-  /** For the same form on a new page. Nothing that holds a password goes along. */
-  readonly written = computed((): WrittenInput | undefined => {
-    const { entityClass } = this.content().fields;
-    const [edits, base, secrets] = [this.edits(), this.base(), [...this.secrets()]];
-    const places = [...edits.keys()].filter(
-      (place) => isPartOf(base, place) && !secrets.some((path) => path.startsWith(place)),
-    );
-    if (!entityClass || !places.length || this.multiselect()) return undefined;
-    const asJson = (valueAt: (place: string) => unknown) => {
-      const empty = new entityClass() as object as T;
-      const filled = places.reduce((entity, place) => this.with(entity, place, valueAt(place)), empty);
-      return writeJson(filled as object as Message);
-    };
-    return {
-      places,
-      now: asJson((place) => edits.get(place)),
-      before: asJson((place) => readPath(base, place)),
-    };
   });
 
   private readonly wantedMode = signal<FormStateMode>('View');
@@ -253,24 +221,17 @@ export class FormState<T extends object = object> {
   adopt(): void {
     const isWhole = ([place]: readonly [string, unknown]) =>
       (this.actions().get(place) ?? 'Replace') === 'Replace';
+    // A new password is no part of a user, so it isn't kept.
+    const isKept = ([place]: readonly [string, unknown], object: T) =>
+      (place.split(/[.[]/)[0] ?? '') in object;
     const edits = [...this.edits()].filter(isWhole);
     const objects = this.objects().map((object) =>
       edits
-        .filter(([place]) => isPartOf(object, place))
+        .filter((edit) => isKept(edit, object))
         .reduce((saved, [place, value]) => this.with(saved, place, value), object),
     );
     this.content.update((content) => ({ ...content, objects }));
     this.resetAll();
-  }
-
-  /** Whatever others have changed since then is noticed when the form receives the entity as it is. */
-  goOnWith({ places, now, before }: WrittenInput): void {
-    const { fields, objects } = this.content();
-    const [has, had] = [now, before].map((json) => readJson(fields.entityClass!, JSON.parse(json)));
-    const asBefore = (object: T) =>
-      places.reduce((entity, place) => this.with(entity, place, readPath(had, place)), object);
-    this.content.update((content) => ({ ...content, objects: objects.map(asBefore) }));
-    this.edits.set(new Map(places.map((place) => [place, readPath(has, place)])));
   }
 
   field<Value = unknown>(path: string): FieldState<Value> {
@@ -377,8 +338,6 @@ export class FormState<T extends object = object> {
   /** For as long as the fields can be seen, or at least found. */
   show(...places: readonly FieldPlace[]): () => void {
     this.shown.update((shown) => new Set(shown).add(places));
-    const secrets = places.flatMap(({ path, secret }) => (secret ? path : []));
-    if (secrets.length) this.secrets.update((known) => new Set([...known, ...secrets]));
     return () => this.shown.update((shown) => new Set([...shown].filter((others) => others !== places)));
   }
 
@@ -458,9 +417,6 @@ export class FormState<T extends object = object> {
     this.errors.set(noErrors);
   }
 }
-
-/** A new password is no part of a user. */
-const isPartOf = (object: object, place: string) => (place.split(/[.[]/)[0] ?? '') in object;
 
 const hintFor = (action: MultiselectAction) =>
   DaoUpdateFieldHint.of({ extendCollection: action === 'Extend', removeFromCollection: action === 'Remove' });
