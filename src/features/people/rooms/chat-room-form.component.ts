@@ -125,6 +125,8 @@ export class ChatRoomFormController implements AppHooks {
   constructor() {
     this.app.setTitle(this.roomJid ? 'app.room.details' : 'people.room.new', undefined, 'icon-room');
     this.app.setLayoutingPreferences({ sizes: [{ width: 420 }], forcePopupFullscreen: true });
+    // The form has it by now, and the settings of an app are stored.
+    this.app.appSettings.update((settings) => ({ ...settings, password: undefined }));
     effect(() => this.app.closeProhibited.set(this.changed()));
     effect(() => {
       this.room();
