@@ -23,7 +23,7 @@ describe.runIf(ownServer)('a timeline', () => {
     // Whoever turns to a missed call has seen it, but not yet heard its message.
     const waiting = (count: number) =>
       page.getByRole('button', { name: `Verpasste Anrufe, Sprachnachrichten und Faxe: ${count}` }).waitFor();
-    await waiting(2);
+    await waiting(1);
     await call.getByText('Verpasster Anruf').click();
     await waiting(1);
 

@@ -41,7 +41,9 @@ export function missedAndUnread({ history, clock }: Server): Handler {
         lastSeenCallDate,
         calls: calls
           .map((call) => seenBy(personId, call))
-          .filter((call) => isMissed(call) && call.startTime > lastSeenCallDate.getTime()).length,
+          .filter(
+            (call) => isMissed(call) && !call.voiceBoxMessage && call.startTime > lastSeenCallDate.getTime(),
+          ).length,
         voiceBoxMessages: calls.filter(({ voiceBoxMessage: it }) => it && !it.readFlag).length,
         faxMessages: calls.filter(({ faxMessage: it }) => it && !it.readflag).length,
       });
