@@ -150,7 +150,8 @@ export class DialAppComponent implements AppHooks, KeyReceiver {
     this.searchTerm.set(this.field().nativeElement.value);
     clearTimeout(this.timer);
     if (this.searchTerm()) this.timer = setTimeout(() => this.find(), pauseMsecs);
-    else this.searchSettings.set(SearchRequest.empty);
+    // The empty one would clear the field once more, and what is typed until then.
+    else this.searchSettings.set(new SearchRequest());
   }
 
   protected press(event: KeyboardEvent): void {

@@ -257,7 +257,6 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
   private clear(): void {
     this.field().nativeElement.value = '';
     this.term.set('');
-    this.request.set(SearchRequest.empty);
     this.layout.remove(resultsId);
   }
 }
