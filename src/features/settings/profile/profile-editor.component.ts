@@ -75,11 +75,11 @@ import { changedParts } from './changed-parts';
             {{ 'generic.cancel' | translate }}
           </button>
         }
-        <button class="btn" type="button" [class.btn-solid]="hasNewName()"
+        <button class="btn" type="button"
           [disabled]="request.running() || !hasNewName()" (click)="save('SaveNew')">
           {{ 'settings.profile.saveNew' | translate }}
         </button>
-        <button class="btn" type="button" [class.btn-solid]="!hasNewName()"
+        <button class="btn" type="button" [class.btn-solid]="!isTyped()"
           [disabled]="request.running() || !canSave()" (click)="save()">
           {{ (hasNewName() && profileId() ? 'settings.profile.rename' : 'generic.save') | translate }}
         </button>
@@ -145,7 +145,7 @@ export class ProfileEditorComponent {
       isInProfile: true,
       isUnsaved: this.isTyped,
       isSaving: this.request.running,
-      save: () => this.save(this.hasNewName() ? 'SaveNew' : 'SaveExisting'),
+      save: () => this.save(this.hasNewName() && this.info()?.statusModified ? 'SaveNew' : 'SaveExisting'),
       undo: () => this.giveUp(),
     });
   }
