@@ -231,10 +231,10 @@ export class CallLists {
     this.ring(calls);
 
     const shown = new Set(this.ownActiveCalls.value?.calls.map(({ callId }) => callId));
-    // What others of the group have finished was never the user's own.
+    // What others of the group have finished was never the user's own; what the user has begun is, however soon it was refused.
     const isOwn = (call: Call) =>
       isCallVisible(call, this.viewer, { onlyOwn: true }) &&
-      (call.status !== 'Closed' || shown.has(call.callId));
+      (call.status !== 'Closed' || shown.has(call.callId) || !!call.caller?.me);
     this.publish('ownActiveCalls', calls.filter(isOwn), this.ownList);
 
     const own = this.ownActiveCalls.value?.calls ?? [];

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { ActiveCallsListResponse } from '#api/messages/active-calls';
+import { ActiveCallsListResponse, CallParticipant } from '#api/messages/active-calls';
 import { CallParty } from '#api/messages/call-signals';
 import type { Call } from '../contract/call-model';
 import { leg, me, now, openLeg, ownPhone, serverCall, setUpCalls } from '../testing';
@@ -82,6 +82,17 @@ describe('a call', () => {
     const { legs, shown } = setUp();
     legs.trigger([leg({ outbound, terminated: true, terminatedTime: now, terminatedReason: 'Busy' })]);
     expect(shown()).toEqual(expected);
+  });
+
+  it('that the user placed is shown also when the server tells of it only after it was refused', () => {
+    const { push, shown } = setUp();
+    const [bert, anna] = serverCall().participants ?? [];
+    const participants = [
+      CallParticipant.of({ ...anna, caller: true }),
+      CallParticipant.of({ ...bert, caller: false }),
+    ];
+    push(serverCall({ status: 'Closed', callClosedReason: 'Busy', endTime: now, participants }));
+    expect(shown()).toEqual(['17_0 Ended Busy']);
   });
 
   it('that goes on with somebody else, and under another number, is shown once', () => {
