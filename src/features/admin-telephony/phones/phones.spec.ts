@@ -12,6 +12,9 @@ import {
   DaoQueryResponse,
   DaoUpdateRequest,
   DaoUpdateResponse,
+  FieldErrors,
+  UpdateError,
+  UpdateErrors,
 } from '#api/messages/data-access';
 import type { Query } from '#api/messages/envelope';
 import { pasteRequest } from './key-actions';
@@ -53,16 +56,35 @@ it.each([
   expect(isMacAddress(address)).toBe(expected);
 });
 
-it('lets two phones swap their places', async () => {
+const [one, other] = ['0c383e001000', '0c383e001111'];
+
+it.each([
+  ['lets two phones swap their places', `${one} ${other}\n${other} ${one}`, [other, one], []],
+  [
+    'leaves two phones their addresses when the server refuses that, and says why',
+    `${one} ${other} Toaster\n${other} ${one}`,
+    [one, other],
+    [`${one} No such model`, `${other} Taken`],
+  ],
+])('%s', async (_name, pairs, expected, problems) => {
   const addresses = new Map([
-    [1, '0c383e001000'],
-    [2, '0c383e001111'],
+    [1, one],
+    [2, other],
   ]);
+  const refuse = (message: string) => {
+    const errors = UpdateErrors.of({ errors: [UpdateError.of({ message })] });
+    const fieldErrors = new Map([['1', FieldErrors.of({ fieldErrors: new Map([['macaddress', errors]]) })]]);
+    return DaoUpdateResponse.of({ fieldErrors });
+  };
   const api = {
     simplePromiseSingleResponse: async (_: unknown, { content }: Query) => {
       if (content instanceof DaoUpdateRequest) {
         const { autoconfigDevice } = content.updateData as AutoconfigDeviceDetails;
-        addresses.set(Number(content.ids?.[0]), autoconfigDevice?.macaddress ?? '');
+        const [id, address] = [Number(content.ids?.[0]), autoconfigDevice?.macaddress ?? ''];
+        if (autoconfigDevice?.deviceType === 'Toaster') return refuse('No such model');
+        if (address && [...addresses].some(([phone, its]) => phone !== id && its === address))
+          return refuse('Taken');
+        addresses.set(id, address);
         return DaoUpdateResponse.of({ success: true });
       }
       const wanted = (content as DaoQueryRequest).searchQuery;
@@ -74,9 +96,9 @@ it('lets two phones swap their places', async () => {
       });
     },
   };
-  const pairs = '0c383e001000 0c383e001111\n0c383e001111 0c383e001000';
-  expect(await replaceMacs(api as unknown as ApiClientService, pairs)).toEqual([]);
-  expect([...addresses.values()]).toEqual(['0c383e001111', '0c383e001000']);
+  const failures = await replaceMacs(api as unknown as ApiClientService, pairs);
+  expect(failures.map(({ subject, messageKey }) => `${subject} ${messageKey}`)).toEqual(problems);
+  expect([...addresses.values()]).toEqual(expected);
 });
 
 it('pastes what a key does, but not the key', () => {

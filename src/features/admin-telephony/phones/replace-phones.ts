@@ -1,7 +1,11 @@
 import { AutoconfigDeviceDetailsClientService } from '#api/clients/entities';
 import type { ApiClientService } from '#api/contract/api-client';
-import { AutoconfigDeviceDetails, AutoconfigDeviceRequest } from '#api/messages/autoconfig-devices';
-import { DaoQueryRequest, DaoUpdateRequest } from '#api/messages/data-access';
+import {
+  type AutoconfigDevice,
+  AutoconfigDeviceDetails,
+  AutoconfigDeviceRequest,
+} from '#api/messages/autoconfig-devices';
+import { DaoQueryRequest, DaoUpdateRequest, type DaoUpdateResponse } from '#api/messages/data-access';
 import type { ActionError } from '#ui/forms/contract/entity-screen';
 import { isMacAddress, macSeparators } from './mac-address';
 
@@ -24,6 +28,14 @@ export const readReplacements = (text: string): readonly Replacement[] =>
       : [];
   });
 
+/** What the server says against it. */
+const reasonIn = ({ fieldErrors, globalErrors }: DaoUpdateResponse): string | undefined => {
+  const byField = [...(fieldErrors?.values() ?? [])].flatMap((entity) => [
+    ...(entity.fieldErrors?.values() ?? []),
+  ]);
+  return [globalErrors, ...byField].flatMap((found) => found?.errors ?? [])[0]?.message;
+};
+
 /**
  * Gives the settings of old phones to those that take their places, one after the other. All of them are looked up first:
  * two phones may swap their places.
@@ -33,6 +45,16 @@ export async function replaceMacs(api: ApiClientService, text: string): Promise<
   const errors: ActionError[] = [];
   const replacements = readReplacements(text);
   const phones = await Promise.all(replacements.map(({ oldMac }) => findPhone(service, oldMac)));
+  const save = (phone: AutoconfigDevice, ...more: readonly string[]) =>
+    service.update(
+      DaoUpdateRequest.of({
+        requestType: 'Update',
+        request: new AutoconfigDeviceRequest(),
+        ids: [phone.id],
+        updateData: AutoconfigDeviceDetails.of({ autoconfigDevice: phone }),
+        updateFields: ['macaddress', ...more],
+      }),
+    );
   for (const [index, { deviceType, newMac, oldMac }] of replacements.entries()) {
     const subject = oldMac;
     if (!isMacAddress(newMac)) {
@@ -48,16 +70,16 @@ export async function replaceMacs(api: ApiClientService, text: string): Promise<
     phone.deviceType = deviceType ?? phone.deviceType;
     // The old model's firmware would not run on the new one.
     phone.customStringFields?.delete('firmware');
-    const answer = await service.update(
-      DaoUpdateRequest.of({
-        requestType: 'Update',
-        request: new AutoconfigDeviceRequest(),
-        ids: [phone.id],
-        updateData: AutoconfigDeviceDetails.of({ autoconfigDevice: phone }),
-        updateFields: ['macaddress', 'deviceType', "customStringFields['firmware']"],
-      }),
+    // No two phones can have the same address, so one that gets another later gives up its own.
+    const next = replacements.findIndex(
+      (later, at) => at > index && later.oldMac === newMac && isMacAddress(later.newMac),
     );
-    if (!answer.success) errors.push({ subject, messageKey: 'generic.err' });
+    const owner = phones[next]?.autoconfigDevice;
+    if (owner) await save(Object.assign(owner.deepCopy(), { macaddress: '' }));
+    const answer = await save(phone, 'deviceType', "customStringFields['firmware']");
+    if (answer.success) continue;
+    if (owner) await save(owner);
+    errors.push({ subject, messageKey: reasonIn(answer) ?? 'generic.err' });
   }
   return errors;
 }
