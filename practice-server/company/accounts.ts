@@ -18,6 +18,8 @@ export interface Account {
   role: PersonData['role'];
   secondFactors: readonly SecondFactor[];
   password: string;
+  /** May not log in for now. */
+  isBarred?: boolean;
 }
 
 /** Everybody's password and, where one is asked for, everybody's second factor. */

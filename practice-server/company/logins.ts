@@ -65,7 +65,9 @@ export class Logins {
     const wanted = name?.trim().toLowerCase();
     // Some accounts have no chat address, which is nobody's name.
     if (!wanted) return undefined;
-    return this.accounts.find(({ user }) => user.userName === wanted || user.userChatId === wanted);
+    return this.accounts.find(
+      ({ isBarred, user }) => !isBarred && (user.userName === wanted || user.userChatId === wanted),
+    );
   }
 
   /** A login, or the code of what stands against it. */

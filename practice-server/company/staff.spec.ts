@@ -8,15 +8,15 @@ import { createAskers, logIn } from '../queries/testing';
 import { Server } from '../server';
 import { roleIds } from './ids';
 
-it('a new user can log in with the first password, loses a right with the role while working, and may have to give a second factor', async () => {
+it('a new user can log in with the first password, loses a right with the role while working, may have to give a second factor, and is out once they may no longer log in', async () => {
   const server = new Server({ port: 0 });
   const { logins, company } = server;
   const create = DaoUpdateRequest.of({
     requestType: 'Create',
     createEntityName: 'User',
-    updateFields: ['user.loginName', 'user.rolesIds', 'person.firstName', 'person.lastName'],
+    updateFields: ['user.loginName', 'user.rolesIds', 'user.approved', 'person.firstName', 'person.lastName'],
     updateData: UserResponse.of({
-      user: User.of({ loginName: 'nora', rolesIds: [roleIds.user] }),
+      user: User.of({ loginName: 'nora', rolesIds: [roleIds.user], approved: true }),
       person: Person.of({ firstName: 'Nora', lastName: 'Neumann' }),
     }),
     request: UserRequest.of({ newPassword: 'first-day' }),
@@ -39,6 +39,11 @@ it('a new user can log in with the first password, loses a right with the role w
   company.put('User', User.of({ ...user, requireMultiFactorAuthentication: true }));
   await new Promise(setImmediate);
   expect(logins.login({ user: 'nora', password: 'first-day' })).toMatchObject({ secondFactorMissing: true });
+
+  company.put('User', User.of({ ...user, approved: false }));
+  await new Promise(setImmediate);
+  expect(logins.login({ user: 'nora', password: 'first-day' })).toBe('INVALID_LOGIN');
+  expect(logins.find(login.key)).toBeUndefined();
 });
 
 it('a role lets others than administrators make and change users, and everybody learns a new name', async () => {

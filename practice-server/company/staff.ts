@@ -40,6 +40,8 @@ export function followStaff({ company, logins, chat, clock }: Server): void {
         logins.close(account);
         continue;
       }
+      account.isBarred = user.banned || !user.approved;
+      if (account.isBarred) for (const login of logins.loginsOf(account)) logins.end(login);
       const rights = rightsIn(user, company, !!account.user.userChatId);
       account.role = roleOf(rights, account.role);
       logins.changeRights(account, rights);
