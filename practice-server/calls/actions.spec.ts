@@ -14,6 +14,7 @@ import {
   EndPointId,
 } from '#api/messages/call-actions';
 import type { Content } from '#api/messages/envelope';
+import type { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
 import { phoneId } from '../company/ids';
 import { people } from '../company/people';
 import { setPhoneState } from '../company/phone-states';
@@ -171,7 +172,7 @@ describe('a call from one desk to another', () => {
 describe('a conference', () => {
   /** Of Anna with the others, each of whom she has called. */
   const begin = async (...others: readonly (readonly [user: string, number: string])[]) => {
-    const { logIn, commands, callOf, endPointsOf } = setUp();
+    const { server, logIn, commands, callOf, endPointsOf } = setUp();
     const anna = logIn('anna');
     for (const [user, targetNumber] of others) {
       await anna.act(
@@ -187,7 +188,13 @@ describe('a conference', () => {
       commands.useDeskPhone({ user, action: 'hangUp' });
       vi.advanceTimersByTime(1);
     };
-    return { anna, confer, hangUp, logIn, id: `adhoc-${callOf('anna')}` };
+    /** As colleagues see it. */
+    const withWhom = (user: string) => {
+      const { id } = people.find(({ first }) => first.toLowerCase() === user)!;
+      const { callParticipant } = server.company.get('PersonPhoneStatus', id) as PersonPhoneStatusUpdate;
+      return callParticipant?.displayName;
+    };
+    return { anna, confer, hangUp, logIn, withWhom, id: `adhoc-${callOf('anna')}` };
   };
   const [ruth, jonas, nele] = [
     ['ruth', '131'],
@@ -205,12 +212,14 @@ describe('a conference', () => {
   });
 
   it('goes on without whoever has begun it, and is an ordinary call between the last two', async () => {
-    const { logIn, hangUp } = await begin(ruth, jonas, nele);
+    const { logIn, hangUp, withWhom } = await begin(ruth, jonas, nele);
     const ruths = await logIn('ruth').follow();
     await hangUp('anna');
     expect(ruths()).toHaveLength(3);
+    expect(withWhom('ruth')).toBeUndefined();
     await hangUp('jonas');
     expect(ruths()).toEqual(['Open Source Ruth Abendroth Nele Petersen']);
+    expect(withWhom('ruth')).toBe('Nele Petersen');
     await hangUp('nele');
     expect(ruths()).toEqual(['Closed Source Ruth Abendroth Nele Petersen']);
   });

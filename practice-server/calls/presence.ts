@@ -49,6 +49,9 @@ function describeLegs(legs: readonly Leg[], now: number): PhoneState {
   const [ringing, dialling] = [find('ringing'), find('dialling')];
   const open = legs.find(({ state, holding }) => state === 'open' && !holding) ?? find('open');
   const leg = ringing ?? open ?? dialling;
+  const other = leg && describeSide(leg.call, leg.side === 'caller' ? 'called' : 'caller');
+  // In a conference, the other one may have left; those who remain in a room still have that.
+  const hasLeft = leg === open && other?.status === 'Closed' && !other.conferenceDevice;
   return {
     talking: !!open,
     talkingSince: open ? (open.call.openTime ?? now) : 0,
@@ -57,6 +60,6 @@ function describeLegs(legs: readonly Leg[], now: number): PhoneState {
     ringingIncomingSince: ringing?.call.startTime ?? 0,
     pickupAllowed: !!ringing,
     pickupCallId: ringing?.call.id,
-    callParticipant: leg && describeSide(leg.call, leg.side === 'caller' ? 'called' : 'caller'),
+    callParticipant: hasLeft ? undefined : other,
   };
 }
