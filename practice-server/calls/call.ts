@@ -90,9 +90,9 @@ export function passOn(call: Call, target: CallParty): void {
   call.target = target;
 }
 
-/** Somebody who has a call, with the line on which it came to them. */
+/** Somebody who has a call, with the line on which it came to them; what they fetched came on that of a colleague. */
 export function takenAs({ calledAs, phone, side }: Leg): CallParty {
-  const { preferredDatabaseRouteId } = side === 'called' ? calledAs : phone.party;
+  const { preferredDatabaseRouteId } = side === 'called' && !calledAs.personId ? calledAs : phone.party;
   return CallParty.of({ ...phone.party, preferredDatabaseRouteId });
 }
 

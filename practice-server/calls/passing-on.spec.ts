@@ -4,6 +4,7 @@ import {
   CallActionConnectCallsRequest,
   CallActionForwardCallRequest,
   CallActionInitiateCallRequest,
+  CallActionPickupCallRequest,
   CallJournalSaveRequest,
 } from '#api/messages/call-actions';
 import { CallHistoryListRequest, type CallHistoryListResponse } from '#api/messages/call-history';
@@ -39,13 +40,16 @@ function setUp() {
   const note = (user: string, opvxCallId: string | undefined, details: string) =>
     askAs(user)('/call/journal', CallJournalSaveRequest.of({ opvxCallId, details }));
 
-  /** With whom, through whom, and what is written there. */
+  /** With whom, and through whom: only somebody with another line counts as such. */
   const sees = async (user: string) => {
     const mine = ActiveCallsListRequest.of({ mine: true });
     const [list] = await askAs(user)<ActiveCallsListResponse>('/call/list', mine);
     return list!.full!.map(({ participants = [] }) =>
       participants
-        .flatMap((party) => [party.initialCallee, party])
+        .flatMap((party) => [
+          party.initialCallee?.routeId === party.routeId ? undefined : party.initialCallee,
+          party,
+        ])
         .map((party) => party?.displayName ?? party?.externalNumber)
         .filter(Boolean)
         .join(' → '),
@@ -111,6 +115,16 @@ it.each(ways.flatMap((way) => [[way, 'has called'] as const, [way, 'was called']
     expect(await finds('miriam')).toContain(`${own}: Wants an offer`);
   },
 );
+
+it('whoever gets a caller back from the colleague who had fetched them reads who it was', async () => {
+  const { act, answer, call, callsOf, sees } = setUp();
+  call({ from: customer, to: 'emil' });
+  await pass();
+  await act('miriam', CallActionPickupCallRequest.of({ callId: callsOf('emil')[0] }));
+  await answer('miriam');
+  await act('miriam', CallActionForwardCallRequest.of({ callId: callsOf('miriam')[0], targetNumber: '153' }));
+  expect(await sees('emil')).toEqual([`${customer} → Miriam Yılmaz → Emil Lindqvist`]);
+});
 
 it('colleagues never read that whoever passes a customer on talks to the one who gets them', async () => {
   const { act, answer, call, callsOf, company } = setUp();
