@@ -14,7 +14,7 @@ function leaveField(): void {
 }
 
 /** A logout, another language and a reload ask before they cost what somebody has typed in this window. */
-export function guardInput(): void {
+export function askBeforeLeaving(): void {
   addEventListener('beforeunload', leaveField, { capture: true });
   inject(DestroyRef).onDestroy(() => removeEventListener('beforeunload', leaveField, { capture: true }));
   const logout = inject(LogoutService, { optional: true });

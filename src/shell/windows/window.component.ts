@@ -6,7 +6,7 @@ import { LayoutManagerComponent } from '../layout/layout-manager.component';
 import { ConnectionLostSignComponent } from '../overlay/connection-lost-sign.component';
 import { OverlayState } from '../overlay/overlay-state';
 import { ScreenReaderLiveAreaComponent } from './screen-reader-live-area.component';
-import { guardInput } from './unsaved-input';
+import { askBeforeLeaving } from './unsaved-input';
 import { windowLayouts } from './window-layouts';
 
 /** The layout of this window, set up once by what kind of window it is. */
@@ -48,7 +48,7 @@ export class WindowComponent {
   protected readonly isNotificationWindow = WindowHelper.inWindow('Notification');
 
   constructor() {
-    guardInput();
+    askBeforeLeaving();
   }
 
   /** Everything is in its place. */

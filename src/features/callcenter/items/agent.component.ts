@@ -122,9 +122,9 @@ export class CcAgentDetailsComponent {
     const { showAccepted, showRinging, showVoice } = columns;
     const accepted = acceptedCalls(calls);
     const times = (mean: number, longest: number) => ({
-      value: `${durationText(mean, 1)} / ${durationText(longest, 1)}`,
+      value: `${durationText(mean)} / ${durationText(longest)}`,
       hint: 'longest',
-      longest: durationText(longest, 1),
+      longest: durationText(longest),
     });
     return [
       { shown: showAccepted, key: 'accepted', value: accepted, hint: 'accepted.hint', longest: undefined },

@@ -27,9 +27,9 @@ export const acceptedCalls = (figures: Figures): number => Math.max(0, figures.c
 export const acceptedCallsRatio = (figures: Figures) => percent(acceptedCalls(figures), figures.count);
 export const missedCallsRatio = (figures: Figures) => percent(missedCalls(figures), figures.count);
 
-/** As on a clock, and rounded as in charts and lists; nothing where no call has lasted. */
-export const durationText = (msecs: number, calls: number): string =>
-  calls ? clockTime(Math.round(msecs / 1000) * 1000) : '–';
+/** As on a clock, and rounded as in charts and lists; nothing where there was no call that could have lasted. */
+export const durationText = (msecs: number, calls?: number): string =>
+  calls === 0 ? '–' : clockTime(Math.round(msecs / 1000) * 1000);
 
 type Slices = readonly number[];
 

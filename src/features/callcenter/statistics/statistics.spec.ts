@@ -34,11 +34,7 @@ const noon = Date.UTC(2026, 4, 6, 12);
 
 describe('figures', () => {
   it('tells a time that is over as charts and lists do, and none where nobody has talked', () => {
-    expect([durationText(9600, 2), durationText(59_700, 1), durationText(0, 0)]).toEqual([
-      '0:10',
-      '1:00',
-      '–',
-    ]);
+    expect([durationText(9600, 2), durationText(59_700), durationText(0, 0)]).toEqual(['0:10', '1:00', '–']);
   });
 
   it('of a day without calls say nothing instead of 0 %', () => {

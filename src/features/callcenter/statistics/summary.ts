@@ -51,7 +51,7 @@ const textOf = (measure: Measure, value: number) =>
   measure === 'missedRatio'
     ? percentText(value)
     : measure.includes('.')
-      ? durationText(value, 1)
+      ? durationText(value)
       : String(value);
 
 /** The lines that stand out most; those without a call are no news. */
