@@ -133,7 +133,7 @@ export abstract class FormFieldBase<Value = unknown> {
   }
 
   protected hintText(): string | undefined {
-    if (this.state()?.replaced().length)
+    if (this.state()?.modified() && this.state()?.replaced().length)
       return this.texts.getTranslation('form.multiselect.replaced', this.form?.state().objects().length);
     const key = this.labelDescriptionKey();
     return key ? this.texts.getTranslationIfExists(key) : this.state()?.description?.custom?.description;
