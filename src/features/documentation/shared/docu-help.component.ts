@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { LayoutManager } from '#ui/frame/contract/layout';
+import { AppRef } from '#ui/frame/contract/layout';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { openDocumentation } from '../contract/documentation-app';
@@ -25,9 +25,10 @@ export class DocuHelpComponent {
   readonly file = input<string>();
   readonly chapter = input<string>();
 
-  private readonly layout = inject(LayoutManager);
+  private readonly app = inject(AppRef);
 
-  getHelp(): void {
-    void openDocumentation(this.layout, this.file(), this.chapter());
+  async getHelp(): Promise<void> {
+    const opened = await openDocumentation(this.app.layoutManager, this.file(), this.chapter());
+    opened?.backToTarget.set(this.app);
   }
 }

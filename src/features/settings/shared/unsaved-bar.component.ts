@@ -75,10 +75,14 @@ export class UnsavedBarComponent {
     // "Later" holds until the user comes back here.
     const isAsked = linkedSignal({ source: isVisible, computation: () => false });
     const me = dataEventToSignal(inject(PresenceService).onOwnGlobalPersonPresence);
-    // During a call, people have other things to do, and its view leads back to the page.
+    const { layoutManager } = this.app;
+    // During a call, people have other things to do, and its view leads back to the page. On a phone, the menu covers it.
     const isLeft = computed(
       () =>
-        !isVisible() && !me()?.inCall && this.app.layoutManager.centerAppRef()?.backToTarget() !== this.app,
+        !isVisible() &&
+        !me()?.inCall &&
+        !layoutManager.areaVisible('Navigation') &&
+        layoutManager.centerAppRef()?.backToTarget() !== this.app,
     );
     const isForgotten = computed(
       () => isLeft() && !isAsked() && this.inputs().some(({ isSaving }) => !isSaving()),
