@@ -5,6 +5,7 @@ import {
   type OsNotificationButtonPress,
   OsNotificationService,
 } from '#host/contract/os-notifications';
+import { UserInteractionDetector } from '#ui/frame/contract/user-interaction';
 
 const accessOf: { readonly [P in NotificationPermission]: MediaAccess } = {
   default: 'Unknown',
@@ -36,6 +37,8 @@ export class BrowserNotificationService extends OsNotificationService {
     this.open.set(id, shown);
     shown.onclick = () => {
       window.focus();
+      // The browser tells of no press, though somebody is there now.
+      UserInteractionDetector.triggerInteractionTookPlace();
       this.onNotificationClick.trigger(id);
       shown.close();
     };
