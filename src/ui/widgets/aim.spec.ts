@@ -63,8 +63,8 @@ it('who aims at a conversation clicks that one, though others write or leave in 
   // Unless they have left by then.
   point('pointerdown');
   point('click');
-  for (const type of ['pointerover', 'pointermove']) point(type, 'a');
-  document.body.dispatchEvent(new PointerEvent('pointerover', { bubbles: true }));
+  point('pointermove', 'a');
+  document.body.dispatchEvent(new PointerEvent('pointermove', { bubbles: true }));
   vi.advanceTimersByTime(1000);
   expect(write('nele')).toEqual(['nele 4', 'emil 3']);
   list.remove();

@@ -28,12 +28,17 @@ export function followPointer(): void {
     const isTouch = event.pointerType === 'touch';
     // A finger that has scrolled comes back to press.
     const control = isTouch ? element : element.closest(controls);
+    const isMove = event.type === 'pointermove';
+    // A hand on its way hasn't left before it stops, nor has one that comes back, or below which the page changes.
+    if (control ? isLeaving : isMove) {
+      restIn(control ? aimMsecs : wayMsecs, !control);
+      isLeaving = !control;
+    }
     if (!control) return;
     // A hand that still trembles after its click would hold back what that has changed. One that has gone on aims a moment later.
-    const isSoon = event.type === 'pointermove' && isOwnDoing();
+    const isSoon = isMove && isOwnDoing();
     if (isSoon && control === pointedAt()) return;
     pointedAt.set(control);
-    isLeaving = false;
     const aim = () => {
       isAim.set(true);
       restIn(aimMsecs, isTouch);
@@ -42,16 +47,9 @@ export function followPointer(): void {
     if (isSoon) timer = setTimeout(aim, wayMsecs);
     else aim();
   };
-  /** Or the control leaves a hand that rests, as in a window that gets smaller. */
-  const leave = ({ target, pointerType }: PointerEvent) => {
-    if (pointerType === 'touch' || isLeaving || pointedAt()?.contains(target as Element)) return;
-    isLeaving = true;
-    restIn(wayMsecs, true);
-  };
   const options = { capture: true, passive: true };
   for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const)
     window.addEventListener(type, take, options);
-  window.addEventListener('pointerover', leave, options);
   for (const type of ['click', 'keydown']) window.addEventListener(type, () => isAim.set(false), options);
   document.documentElement.addEventListener('mouseleave', () => restIn(wayMsecs, true));
   // In a window of another size, all stands elsewhere.

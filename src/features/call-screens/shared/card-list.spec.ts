@@ -80,8 +80,7 @@ function setUp() {
       .join(' ');
   };
   const pointAt = (isThere: boolean) => {
-    const [target, type] = isThere ? [button, 'pointermove'] : [document.body, 'pointerover'];
-    target.dispatchEvent(new PointerEvent(type, { bubbles: true }));
+    (isThere ? button : document.body).dispatchEvent(new PointerEvent('pointermove', { bubbles: true }));
     vi.advanceTimersByTime(1000);
   };
   const callOf = (id: string) => list.calls().find(({ callId }) => callId === id)!;
@@ -141,6 +140,24 @@ it('while the pointer is there, others move no card', () => {
   expect(shown(520)).toBe('2* 4 3 1');
   pointAt(false);
   expect(shown(520)).toBe('3* 4 1');
+});
+
+it('who has ended a talk finds the next caller where they stand, and rests on nobody else', () => {
+  const { pointAt, shown, tell } = setUp();
+  tell('1:held 2:open');
+  pointAt(true);
+  tell('1:held 2:over');
+  // The browser tells so as well when the page has changed below a hand that rests.
+  document.body.dispatchEvent(new PointerEvent('pointerover', { bubbles: true }));
+  vi.advanceTimersByTime(5000);
+  expect(shown()).toBe('2* 1');
+  for (let i = 0; i < 4; i++) {
+    document.body.dispatchEvent(new PointerEvent('pointermove', { bubbles: true }));
+    vi.advanceTimersByTime(500);
+    expect(shown()).toBe('2* 1');
+  }
+  vi.advanceTimersByTime(500);
+  expect(shown()).toBe('1* 2');
 });
 
 it('whoever calls while the pointer is on a message comes below it', () => {
