@@ -40,7 +40,7 @@ import { CallTransfers } from '../shared/transfers';
         <i [class]="'icon icon-' + (picture === 'Screen' ? 'screen' : 'video')" aria-hidden="true"></i>
       </button>
     }
-    <!-- The next call takes the place of this one, and a click meant for one must not reach the other, so each has buttons of its own. -->
+    <!-- The next call takes the place of this one, and a click meant for one must not reach the other, so each has buttons of its own. Nor must a late "hang up" end who waits. -->
     @for (one of [call()]; track one.callId) {
       <first-tool [call]="one" />
       @if (!transfers.canTakeBack(one)) {
@@ -48,6 +48,7 @@ import { CallTransfers } from '../shared/transfers';
           class="btn btn-icon btn-solid tone-danger"
           type="button"
           [disabled]="isOver()"
+          [style.visibility]="one.state === 'Hold' ? 'hidden' : null"
           [text-tooltip]="'callCard.hangup' | translate"
           (click)="actions.end(one)"
         >
