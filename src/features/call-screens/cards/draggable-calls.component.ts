@@ -8,7 +8,8 @@ import {
 import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
-import { injectAim } from '#ui/widgets/aim';
+import { injectAim, injectPointedAt } from '#ui/widgets/aim';
+import { isPressed } from '#ui/widgets/own-doing';
 import { callDropApp } from '../contract/apps';
 import { CallDisplayComponent } from '../shared/call-display.component';
 import { type CallPlace, CallPlaces } from '../shared/call-places';
@@ -70,13 +71,14 @@ import { canBecomeOne } from '../shared/partners';
     '[style.--low-line.rem]': 'sizes.lowLine',
     '[style.--column.px]': 'list?.height()',
     '[style.--aimed]': 'aimed()',
+    '[style.--held]': 'held()',
   },
   styles: `
     :host, .plain { display: contents; }
     /* Lines get lower before what is large gives way. */
     .cdk-drop-list { display: flex; flex: 0 1000 var(--aimed, var(--line)); min-height: var(--aimed, var(--low-line)); max-width: 100%; }
     .cdk-drop-list[hidden] { display: none; }
-    .at-top { flex: 0 1 auto; min-height: var(--low-line); }
+    .at-top { flex: 0 1 auto; min-height: var(--held, var(--low-line)); }
     /* With room for two others from the start, the buttons stay where they are when these call. */
     .at-top:has(> call-display:not(.is-line)) { max-height: max(18rem, 100% - 2 * (var(--low-line) + var(--space-2))); }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
@@ -98,6 +100,12 @@ export class DraggableCallsComponent {
   protected readonly aimed = computed(() => {
     const line = this.aim()?.closest<HTMLElement>('.cdk-drop-list:not(.at-top)');
     return line ? `${line.offsetHeight}px` : null;
+  });
+  private readonly pointedAt = injectPointedAt();
+  /** Nor do the buttons of the large card, though one more line may be out of sight until the pointer leaves them. */
+  protected readonly held = computed(() => {
+    const card = this.cards() && this.pointedAt()?.closest<HTMLElement>('.at-top');
+    return card && !isPressed() && !this.list?.hasProblem() ? `${card.offsetHeight}px` : null;
   });
   /** A finger that moves at once scrolls. */
   protected readonly dragDelay = { touch: 300, mouse: 0 };

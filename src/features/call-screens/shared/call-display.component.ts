@@ -100,8 +100,7 @@ export class CallDisplayComponent {
   /** About whom the user has asked this one. */
   protected readonly waiting = computed(() => {
     const other = this.consultations.otherOf(this.call());
-    const connects = other?.state === 'Hold' && this.actions.canConnect(this.call());
-    return connects ? callName(other) || this.anonymous : undefined;
+    return other?.state === 'Hold' && !other.conferenceId ? callName(other) || this.anonymous : undefined;
   });
   private readonly list = inject(CardList, { optional: true });
   private readonly room = computed(() => this.list?.roomOf(this.call().callId));
