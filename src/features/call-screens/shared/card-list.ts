@@ -4,7 +4,7 @@ import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { isProblem } from '#features/notifications/shared/notification-toasts';
 import { EqualityHelper } from '#foundation/contract/equality';
 import { FocusHelper } from '#ui/frame/shared/focus-helper';
-import { injectAim, injectPointedAt } from '#ui/widgets/aim';
+import { injectPointedAt } from '#ui/widgets/aim';
 import { CallControlMenu } from './call-control-menu';
 import { type CallCard, CallPlaces } from './call-places';
 import { type Moment, type Order, orderCards } from './card-order';
@@ -30,8 +30,7 @@ interface Room {
  * - The style sheet divides the room. Messages stand between, and give way first; then the lines get lower, what is open with
  *   the large card scrolls, and its buttons go behind "more", row by row. Who it is and "Hang up" or "Answer" always have room.
  * - While the pointer or an open menu is there, nothing that others do moves a card. What the user does leads: whom they
- *   answer, call or resume, and where they open something, is large at once, and changes places with the one before; if it
- *   takes a moment, not before they have pressed what they aim at by then.
+ *   answer, call or resume, and where they open something, is large at once, and changes places with the one before.
  *   Who calls while the pointer is on a message stands in a line below it.
  */
 @Injectable()
@@ -47,7 +46,6 @@ export class CardList {
   readonly height = signal<number | undefined>(undefined);
 
   private readonly pointedAt = injectPointedAt();
-  private readonly aim = injectAim();
   /** It lies beside the cards. */
   readonly menuOpen = signal(false);
   /** What is over goes when there is nothing else that would take its place. */
@@ -92,7 +90,6 @@ export class CardList {
       })),
       leads: this.turnedTo().at(-1)?.replace(/^\w+ /, ''),
       isSteady: this.steady(),
-      isAim: !!this.aim() || this.menuOpen(),
       hasProblem: this.hasProblem(),
       hasRoom: (lines, hasTools) => hasRoomBeside(lines, hasTools, this.hasProblem(), this.height()),
     }),

@@ -4,11 +4,10 @@ import { type Moment, type Order, orderCards } from './card-order';
 const ranks = { open: 0, rings: 2, held: 3, over: 4 };
 
 /**
- * "1:held 2:open" are calls that began one after the other; "@" says that the pointer is there, ">" that it aims at a button,
- * "!" that something went wrong.
+ * "1:held 2:open" are calls that began one after the other; "@" says that the pointer is there, "!" that something went wrong.
  */
 function momentOf(text: string, room: number): Moment {
-  const [, signs = '', calls = ''] = /^([@>!]*)(.*)/.exec(text)!;
+  const [, signs = '', calls = ''] = /^([@!]*)(.*)/.exec(text)!;
   const cards = calls.split(' ').flatMap((word) => {
     const [id, state] = word.split(':') as [string, keyof typeof ranks];
     return id ? { id, rank: ranks[state], isOver: state === 'over', isOpen: false } : [];
@@ -18,7 +17,6 @@ function momentOf(text: string, room: number): Moment {
     cards,
     leads: cards.find(({ rank }) => !rank)?.id,
     isSteady: signs.includes('@'),
-    isAim: signs.includes('>'),
     hasProblem,
     hasRoom: (lines, withTools) => lines + Number(withTools) + 2 * Number(hasProblem) <= room,
   };
@@ -44,14 +42,6 @@ it.each<[string, number, ...(readonly [string, string])[]]>([
     ['@1:held 2:rings 3:open', '3* 1 2'],
     ['@1:open 2:rings 3:held', '1* 3 2'],
     ['@1:over 2:rings 3:held 4:open', '4* 3 2'],
-  ],
-  [
-    'not before they have pressed what they aim at meanwhile',
-    9,
-    ['1:open 2:held', '1* 2'],
-    ['@>1:held 2:open', '1* 2'],
-    ['@>1:held 2:held 3:open', '1* 3 2'],
-    ['@1:held 2:held 3:open', '3* 1 2'],
   ],
   [
     'who calls takes the place of one that is over before the buttons of the talk move',

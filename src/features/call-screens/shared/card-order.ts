@@ -23,8 +23,6 @@ export interface Moment {
   readonly leads: string | undefined;
   /** The pointer is there, or a menu is open. */
   readonly isSteady: boolean;
-  /** Somebody is about to press something there. */
-  readonly isAim: boolean;
   /** What went wrong has its room before the large card. */
   readonly hasProblem: boolean;
   /** Whether a large card has room above so many lines, also with all of its buttons. */
@@ -42,7 +40,7 @@ const orderAnew = ({ cards, leads, hasRoom }: Moment, before?: string): Order =>
 
 /** Under the pointer, only what the user does moves a card: the one to which they turn changes places with the large one. */
 export function orderCards(now: Moment, last?: Order): Order {
-  const { cards, hasProblem, hasRoom, isAim, leads } = now;
+  const { cards, hasProblem, hasRoom, leads } = now;
   const anew = orderAnew(now, last?.top);
   // What is over stays as it was until it goes.
   const isSteady = now.isSteady || (!!last?.top && cards.every(({ isOver }) => isOver));
@@ -50,8 +48,7 @@ export function orderCards(now: Moment, last?: Order): Order {
   const ids = cards.map(({ id }) => id);
   // Without a call at the top, the pointer is on a message there.
   const { top: before = '', isLarge, lines } = last;
-  // A call that takes a moment to begin waits until they have pressed what they aim at by now.
-  const stays = (!before || ids.includes(before)) && (isAim || !leads || leads === before);
+  const stays = (!before || ids.includes(before)) && (!leads || leads === before);
   const top = stays ? before : anew.top;
   const kept = lines.map((id) => (id === top ? before : id)).filter((id) => ids.includes(id));
   for (const { id, isOpen, isOver } of cards) {
