@@ -35,12 +35,7 @@ describe.runIf(ownServer)('colleagues', () => {
     // It has to be where it was seen before the pointer came.
     const pickup = contacts.getByRole('button', { name: 'Heranholen' });
     const seen = (await pickup.boundingBox())!;
-    const at = [seen.x + seen.width / 2, seen.y + seen.height / 2] as const;
-    // At first, it takes no click.
-    const takesClicks = ([x, y]: typeof at) =>
-      !!document.elementFromPoint(x, y)?.closest('pickup-call-button');
-    await expect.poll(() => other.evaluate(takesClicks, at)).toBe(true);
-    await other.mouse.click(...at);
+    await other.mouse.click(seen.x + seen.width / 2, seen.y + seen.height / 2);
     await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
     await called.getByRole('group', { name: 'Anna Berg' }).waitFor({ state: 'detached' });
   });
@@ -49,10 +44,13 @@ describe.runIf(ownServer)('colleagues', () => {
     const page = await open(lena);
     const contacts = page.getByRole('region', { name: 'Kontakte' });
     await contacts.getByText('Clara Nguyen').hover();
-    await contacts.getByRole('button', { name: 'Clara Nguyen anrufen' }).waitFor();
+    const phone = (await contacts.getByRole('button', { name: 'Clara Nguyen anrufen' }).boundingBox())!;
     await control.call({ from: anna.name, to: 'clara' });
-    // At first, it takes no click: that one was meant for the telephone.
-    await contacts.getByRole('button', { name: 'Heranholen' }).click();
+    const pickup = contacts.getByRole('button', { name: 'Heranholen' });
+    await pickup.waitFor();
+    // Who was about to call her takes nobody's customer.
+    await page.mouse.click(phone.x + phone.width / 2, phone.y + phone.height / 2);
+    await pickup.click();
     await contacts.getByText('Im Gespräch mit Ihnen').waitFor();
   });
 

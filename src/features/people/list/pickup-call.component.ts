@@ -1,11 +1,10 @@
-import { booleanAttribute, Component, computed, ElementRef, effect, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { CallControlService } from '#features/calls/contract/calls';
 import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { getLogger } from '#foundation/contract/logging';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
-import { expectChange } from '#ui/widgets/presses';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
@@ -47,11 +46,6 @@ export class PickupCallComponent {
   private readonly pickup = injectPickup();
   protected readonly callId = computed(() => this.pickup.callIdOf(this.status()));
   protected readonly own = computed(() => this.pickup.isMine(this.status()));
-
-  constructor() {
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    effect(() => void (this.callId() && expectChange(element)));
-  }
 
   protected pickupCall(event: Event, callId: string): void {
     event.stopPropagation();
