@@ -7,7 +7,7 @@ import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const { control } = app.server;
-const [anna] = users;
+const [anna, , administrator] = users;
 const [ruth, david, lena] = ['Ruth Abendroth', 'David Okafor', 'Lena Hartmann'];
 
 describe.runIf(ownServer)('the calls of a user', () => {
@@ -79,6 +79,22 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await cardOf(page, ruth).getByRole('timer').first().waitFor();
     expect(await cardOf(page, ruth).getByRole('textbox').count()).toBe(0);
     await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
+  });
+
+  it('take no click that was meant for a row of a table', async () => {
+    const page = await app.open({ user: administrator }, '?app=UserApp');
+    await closeNotifications(page);
+    await page.getByRole('row', { name: 'Emil Lindqvist' }).waitFor();
+    const session = await page.context().newCDPSession(page);
+    await session.send('Animation.enable');
+    await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
+    await control.call({ from: 'ruth', to: administrator.name });
+    const answer = button(cardOf(page, ruth), 'Annehmen');
+    await answer.waitFor();
+    await expect.poll(() => answer.evaluateAll(areInSight)).toBe(false);
+    await session.send('Animation.setPlaybackRate', { playbackRate: 1 });
+    await answer.click();
+    await press(cardOf(page, ruth), 'Auflegen');
   });
 
   it('take the touches with them that were meant for them when they go', async () => {

@@ -10,7 +10,9 @@ const momentMsecs = 500;
 /** Until what is new has found its place, however slow the machine. */
 const framesUntilDrawn = 3;
 /** What others bring. */
-const cards = '[data-stays-in-sight], notification-item, pickup-call-button';
+const cards = '[data-stays-in-sight], notification-item';
+/** Rows of tables, too, of which each opens something. */
+const targets = `${buttons}, tr[tabindex]`;
 
 type Control = Element | null | undefined;
 
@@ -30,31 +32,31 @@ const nameOf = (control: Control) =>
 /**
  * To be called just before others bring, move or take away calls or messages in a place. For a moment, what comes over another
  * control takes no click that was meant for that one; where there was nothing to press, it works at once. A finger aims before
- * it is seen, so it presses nothing else, either, where something has moved or gone.
+ * it is seen, so it presses nothing else, either, where something has moved or gone. What comes right after an own press is
+ * mostly its answer, but never somebody who calls.
  */
 export function expectChange(place: Element): void {
   // Calls and messages have two columns, of which one is in sight.
-  if (isPressed() || document.hidden || !place.checkVisibility()) return;
-  const { left, right } = place.getBoundingClientRect();
+  if (document.hidden || !place.checkVisibility()) return;
+  const isOwn = isPressed();
+  const { left, width } = place.getBoundingClientRect();
+  const column = new DOMRectReadOnly(left, 0, width, innerHeight);
   const known = new Set(document.querySelectorAll(`${cards}, :is(${cards}) :is(${buttons})`));
-  const before = Array.from(document.querySelectorAll(buttons), (control) => ({
+  const before = Array.from(document.querySelectorAll(targets), (control) => {
     // The button of a row fills it.
-    box: (control.matches('.row-main')
-      ? (control.closest('.row') ?? control)
-      : control
-    ).getBoundingClientRect(),
-    control,
-  })).filter(({ box, control }) => {
-    const isNear = box.width && box.left <= right && box.right >= left;
-    return isNear && elementAt(box)?.closest(buttons) === control;
-  });
+    const whole = (control.matches('.row-main') && control.closest('.row')) || control;
+    return { box: overlap(whole.getBoundingClientRect(), column), control };
+  }).filter(
+    ({ box, control }) => box.width > 0 && box.height > 0 && elementAt(box)?.closest(targets) === control,
+  );
   afterFrames(framesUntilDrawn, () => {
     for (const { box, control: meant } of before) {
       const element = elementAt(box);
-      const [card, control] = [element?.closest(cards), element?.closest(buttons)];
+      const [card, control] = [element?.closest(cards), element?.closest(targets)];
       const isNew = card && !(known.has(card) && known.has(control ?? card));
+      const isCaller = card && !known.has(card) && card.querySelector('[role=alert]');
       // What is still in sight of a control works.
-      if (control !== meant && (isNew || PlatformInfo.isTouch()))
+      if (control !== meant && (isOwn ? isCaller : isNew || PlatformInfo.isTouch()))
         cover(card ? overlap(box, card.getBoundingClientRect()) : box, meant);
     }
   });
