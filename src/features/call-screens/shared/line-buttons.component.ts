@@ -39,6 +39,7 @@ import { CallTransfers } from './transfers';
       <button
         class="btn btn-icon btn-solid tone-danger"
         type="button"
+        [class.gone]="call().state === 'Hold' && places.panelOf(call(), place())"
         [disabled]="isOver()"
         [text-tooltip]="(canAnswer() ? 'callCard.decline' : 'callCard.hangup') | translate"
         (click)="actions.end(call())"
