@@ -73,6 +73,19 @@ it.runIf(ownServer)(
   },
 );
 
+it.runIf(ownServer)('whoever talks takes the next call at the corner of the screen', async () => {
+  const card = (page: Page, name: string) => page.getByRole('group', { name });
+  const answer = (page: Page, name: string) => card(page, name).getByRole('button', { name: 'Annehmen' });
+  await server.control.call({ from: 'nele', to: 'anna' });
+  await desktop.press((page) => answer(page, 'Nele Petersen'));
+  await desktop.seen((page) => card(page, 'Nele Petersen').getByRole('timer'));
+  await server.control.call({ from: 'paul', to: 'anna' });
+  const corner = await desktop.window('Notification');
+  await desktop.click(answer(corner, 'Paul Schreiber'));
+  await card(corner, 'Paul Schreiber').getByRole('timer').waitFor();
+  await server.control.endCalls({ user: 'anna', reason: 'Ended' });
+});
+
 it.runIf(ownServer)('a link in another program starts a call', async () => {
   expect(await desktop.startAgain('tel:1%2041')).toBe(0);
   await (await desktop.window('Tq')).getByRole('button', { name: 'Anrufen', exact: true }).click();

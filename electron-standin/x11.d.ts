@@ -16,6 +16,8 @@ declare module 'x11' {
     require(extension: 'shape', callback: Callback<Shape>): void;
     require(extension: 'screen-saver', callback: Callback<ScreenSaver>): void;
     require(extension: 'randr', callback: Callback<RandR>): void;
+    require(extension: 'xtest', callback: Callback<Input>): void;
+    close(callback: () => void): void;
 
     InternAtom(onlyIfExists: boolean, name: string, callback: Callback<number>): void;
     GetProperty(
@@ -74,8 +76,16 @@ declare module 'x11' {
     ): void;
   }
 
+  export interface Input {
+    readonly MotionNotify: number;
+    readonly ButtonPress: number;
+    readonly ButtonRelease: number;
+    FakeInput(type: number, button: number, delay: number, window: number, x: number, y: number): void;
+  }
+
   const x11: {
     createClient(callback: Callback<Display>): void;
+    createClient(options: { readonly display: string }, callback: Callback<Display>): void;
     readonly eventMask: Readonly<Record<string, number>>;
     readonly keySyms: Readonly<Record<string, number>>;
   };

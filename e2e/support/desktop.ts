@@ -86,6 +86,14 @@ export class DesktopApp {
     return vi.waitFor(async () => (await this.seen(what)).click({ timeout: 8000 }), patient);
   }
 
+  /** With the mouse of the screen, which also brings the window in front. */
+  async click(target: Locator): Promise<void> {
+    await target.click({ trial: true });
+    const { x, y, width, height } = (await target.boundingBox())!;
+    const { left = 0, top = 0 } = (await placeOf(target.page())).place;
+    await this.display.click(left + x + width / 2, top + y + height / 2);
+  }
+
   async crash(page: Page): Promise<void> {
     const crashed = new Promise((resolve) => page.once('crash', resolve));
     const session = await page.context().newCDPSession(page);

@@ -33,9 +33,10 @@ export class FocusTracker {
   /** Another program has it now, or one of our windows is about to tell that it does. */
   lost(window: Window): void {
     this.mark(window, false);
-    const focused = this.list.allWindows.find((other) => other.focused);
-    this.appFocused.triggerIfChanged(!!focused);
-    this.focusedWindowType.triggerIfChanged(focused?.windowType);
+    const focused = () => this.list.allWindows.find((other) => other.focused);
+    this.appFocused.triggerIfChanged(!!focused());
+    // By then it is known who has it.
+    setTimeout(() => this.focusedWindowType.triggerIfChanged(focused()?.windowType), 100);
   }
 
   /** Activating the application must not lead back to a window that has been put away. */

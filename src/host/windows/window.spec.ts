@@ -290,6 +290,8 @@ it('knows who has the focus, and forgets the Api window', () => {
   const [api, tq, call] = (['Api', 'Tq', 'Call'] as const).map((type) => createTestWindow(type).window);
   for (const window of [api!, tq!, call!]) list.add(window);
   const focus = new FocusTracker(list);
+  const inFront: unknown[] = [];
+  focus.focusedWindowType.on((type) => inFront.push(type));
 
   focus.setLastFocusedWindow(tq!);
   vi.advanceTimersByTime(10);
@@ -303,6 +305,9 @@ it('knows who has the focus, and forgets the Api window', () => {
   focus.lost(call!);
   expect(focus.appFocused.value).toBe(false);
   expect(focus.focusedWindow).toBe(call);
+  vi.runAllTimers();
+  // No other program was there between the two.
+  expect(inFront).toEqual(['Tq', 'Call', undefined]);
 
   focus.hidden(tq!);
   expect(focus.lastFocusedWindowId).toBe(call!.windowId);

@@ -78,7 +78,13 @@ function createExternalDisplay(
   front?: IDataEvent<WindowType | undefined>,
 ): NotificationDisplayServiceImpl {
   const osDnd = inject(OsIntegrationService, { optional: true })?.osDoNotDisturbMode;
-  const talks = () => !!front && !showTalks.includes(front.value);
+  // A press brings the notification window in front, and must find there what it was meant for.
+  let behind: WindowType | undefined;
+  front?.on((type) => {
+    if (type !== 'Notification') behind = type;
+  });
+  const talks = () =>
+    !!front && (!showTalks.includes(behind) || (front.value === 'Notification' && 'OnceThere'));
   return createDisplay(
     (settings) =>
       isHere(settings) ? { ...externalWishes(settings, !!osDnd?.value), talks: talks() } : silence,

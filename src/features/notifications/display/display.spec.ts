@@ -48,14 +48,14 @@ it('goes on showing the talk at this computer to whoever sees it nowhere else, a
   const calls = [call('here', { onThisDevice: true }), call('at the desk phone'), call('back'), ...ended];
   const before = [call('talk'), call('ringing', { status: 'Connecting' })];
   const viewer = { personId: 1, groupIds: new Set<number>() };
-  const shown = (talks: boolean) =>
-    getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer, ['back'], before).map(
+  const shown = (talks: boolean | 'OnceThere', more: readonly Call[] = []) =>
+    getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer, ['back'], [...before, ...more]).map(
       ({ callId }) => callId,
     );
-  expect([shown(false), shown(true)]).toEqual([
-    ['back', 'talk'],
-    ['here', 'back', 'talk'],
-  ]);
+  const answered = [call('here', { status: 'Connecting' })];
+  const withTalk = ['here', 'back', 'talk'];
+  expect([shown(false), shown('OnceThere')]).toEqual([withTalk.slice(1), withTalk.slice(1)]);
+  expect([shown(true), shown('OnceThere', answered)]).toEqual([withTalk, withTalk]);
 });
 
 it('follows the wishes of the user, the administrators and the system', async () => {

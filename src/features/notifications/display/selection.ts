@@ -51,10 +51,13 @@ export function getCallsToDisplay(
   if (option === 'None') return [];
   // Somebody may write about a talk that has just ended.
   const isTalkShown = ({ callId }: Call) => shown.some((call) => call.callId === callId && isTalk(call));
+  const isAnsweredThere = ({ callId, status, onThisDevice }: Call) =>
+    status === 'Open' && onThisDevice && shown.some((call) => call.callId === callId);
+  const withTalks = talks === 'OnceThere' ? calls.some(isAnsweredThere) : talks;
   const isShownAnyway = (call: Call) =>
     option === 'All' ||
     back.includes(call.callId) ||
-    (call.status === 'Closed' ? isTalkShown(call) : talks && call.onThisDevice);
+    (call.status === 'Closed' ? isTalkShown(call) : withTalks && call.onThisDevice);
   return calls.filter(
     (call) =>
       !isFax(call) &&
