@@ -24,13 +24,17 @@ describe('placing a window', () => {
 
   it.each([
     ['Centered', 600, 415],
-    ['TopLeft', 0, 30],
-    ['TopCentered', 600, 30],
-    ['TopRight', 1200, 30],
+    ['TopLeft', 0, 70],
+    ['TopCentered', 600, 70],
+    ['TopRight', 1200, 70],
     ['BottomLeft', 0, 800],
     ['BottomRight', 1200, 800],
   ] as const)('%s', (position, x, y) => {
     expect(placeWindow(position, 'Primary', size, one)).toEqual({ ...size, x, y });
+  });
+
+  it('begins below title bars only where there is room', () => {
+    expect(placeWindow('TopRight', 'Primary', { ...size, height: 950 }, one).y).toBe(50);
   });
 
   it('takes the second screen, or the only one', () => {

@@ -25,6 +25,9 @@ export type WindowScreen = 'Primary' | 'Secondary';
 
 const log = getLogger('Placement');
 
+/** Whoever closes a notification with one press too many closes no window below it. */
+const titleBarHeight = 40;
+
 const usualSize: Size = { width: 800, height: 600 };
 
 /** Where a window of this size stands on its screen; never larger than what the screen leaves free. */
@@ -42,12 +45,13 @@ export function placeWindow(
   const height = Math.min(size.height, workArea.height);
   const right = workArea.x + workArea.width - width;
   const bottom = workArea.y + workArea.height - height;
+  const top = Math.min(workArea.y + titleBarHeight, bottom);
   const middle = Math.round((workArea.x + right) / 2);
   const corner = {
     Centered: [middle, Math.round((workArea.y + bottom) / 2)],
-    TopCentered: [middle, workArea.y],
-    TopLeft: [workArea.x, workArea.y],
-    TopRight: [right, workArea.y],
+    TopCentered: [middle, top],
+    TopLeft: [workArea.x, top],
+    TopRight: [right, top],
     BottomLeft: [workArea.x, bottom],
     BottomRight: [right, bottom],
   } as const;
