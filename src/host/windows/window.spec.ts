@@ -113,7 +113,7 @@ describe('a page that sizes its window', () => {
     const { window, native, requests } = notification();
     requests.request(window, 380, 90, false);
     requests.request(window, 380, 90, false);
-    expect(native.bounds).toEqual(area(1220, 0, 380, 90));
+    expect(native.bounds).toEqual(area(1220, 40, 380, 90));
     expect(native.calls.filter((call) => call === 'setBounds' || call === 'showInactive')).toHaveLength(2);
 
     requests.request(window, 0, 0, false);
