@@ -79,12 +79,8 @@ function createExternalDisplay(
 ): NotificationDisplayServiceImpl {
   const osDnd = inject(OsIntegrationService, { optional: true })?.osDoNotDisturbMode;
   // A press brings the notification window in front, and must find there what it was meant for.
-  let behind: WindowType | undefined;
-  front?.on((type) => {
-    if (type !== 'Notification') behind = type;
-  });
   const talks = () =>
-    !!front && (!showTalks.includes(behind) || (front.value === 'Notification' && 'OnceThere'));
+    !!front && (front.value === 'Notification' ? 'OnceShown' : !showTalks.includes(front.value));
   return createDisplay(
     (settings) =>
       isHere(settings) ? { ...externalWishes(settings, !!osDnd?.value), talks: talks() } : silence,

@@ -48,7 +48,7 @@ export function shownState(call: Call): ShownState {
 }
 
 /** The caller has given up, and nobody has answered elsewhere. */
-const isMissed = ({ calls, closeReason, openClientTime, personalCallDirection }: Call) =>
+export const isMissed = ({ calls, closeReason, openClientTime, personalCallDirection }: Call) =>
   personalCallDirection === 'Target' &&
   !openClientTime &&
   (closeReason === 'RemoteHangup' || calls[0]?.callClosedReason === 'Canceled');

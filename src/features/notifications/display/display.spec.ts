@@ -44,18 +44,21 @@ it('goes on showing the talk at this computer to whoever sees it nowhere else, a
   const talk = { status: 'Open', personalCallDirection: 'Target', calls: [], callee: { me: true } };
   const call = (callId: string, more: Partial<Call> = {}) => ({ ...talk, callId, ...more }) as Call;
   const over = { status: 'Closed', onThisDevice: true } as const;
-  const ended = ['talk', 'ringing', 'unseen'].map((callId) => call(callId, over));
+  const ended = [
+    ...['talk', 'declined', 'unseen'].map((callId) => call(callId, over)),
+    call('missed', { ...over, closeReason: 'RemoteHangup' }),
+  ];
   const calls = [call('here', { onThisDevice: true }), call('at the desk phone'), call('back'), ...ended];
-  const before = [call('talk'), call('ringing', { status: 'Connecting' })];
+  const ringing = (callId: string) => call(callId, { status: 'Connecting' });
+  const before = [call('talk'), ringing('declined'), ringing('missed')];
   const viewer = { personId: 1, groupIds: new Set<number>() };
-  const shown = (talks: boolean | 'OnceThere', more: readonly Call[] = []) =>
+  const shown = (talks: boolean | 'OnceShown', more: readonly Call[] = []) =>
     getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer, ['back'], [...before, ...more]).map(
       ({ callId }) => callId,
     );
-  const answered = [call('here', { status: 'Connecting' })];
-  const withTalk = ['here', 'back', 'talk'];
-  expect([shown(false), shown('OnceThere')]).toEqual([withTalk.slice(1), withTalk.slice(1)]);
-  expect([shown(true), shown('OnceThere', answered)]).toEqual([withTalk, withTalk]);
+  const withTalk = ['here', 'back', 'talk', 'missed'];
+  expect([shown(false), shown('OnceShown')]).toEqual([withTalk.slice(1), withTalk.slice(1)]);
+  expect([shown(true), shown('OnceShown', [ringing('here')])]).toEqual([withTalk, withTalk]);
 });
 
 it('follows the wishes of the user, the administrators and the system', async () => {

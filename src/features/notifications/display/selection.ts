@@ -1,3 +1,4 @@
+import { isMissed } from '#features/call-screens/shared/call-state';
 import { type Call, callType, isCallVisible, isFax, type Viewer } from '#features/calls/contract/call-model';
 import type { AppNotification, NotificationType } from '#ui/frame/contract/notification';
 import type { Wishes } from './wishes';
@@ -49,15 +50,13 @@ export function getCallsToDisplay(
   shown: readonly Call[] = [],
 ): readonly Call[] {
   if (option === 'None') return [];
-  // Somebody may write about a talk that has just ended.
-  const isTalkShown = ({ callId }: Call) => shown.some((call) => call.callId === callId && isTalk(call));
-  const isAnsweredThere = ({ callId, status, onThisDevice }: Call) =>
-    status === 'Open' && onThisDevice && shown.some((call) => call.callId === callId);
-  const withTalks = talks === 'OnceThere' ? calls.some(isAnsweredThere) : talks;
-  const isShownAnyway = (call: Call) =>
-    option === 'All' ||
-    back.includes(call.callId) ||
-    (call.status === 'Closed' ? isTalkShown(call) : withTalks && call.onThisDevice);
+  const isShownAnyway = (call: Call) => {
+    if (option === 'All' || back.includes(call.callId)) return true;
+    const before = shown.find(({ callId }) => callId === call.callId);
+    // Somebody may write about a talk that has just ended, or look up only now to see who has given up.
+    if (call.status === 'Closed') return !!before && (isTalk(before) || isMissed(call));
+    return call.onThisDevice && (talks === 'OnceShown' ? !!before : talks);
+  };
   return calls.filter(
     (call) =>
       !isFax(call) &&

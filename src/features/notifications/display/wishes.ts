@@ -5,8 +5,8 @@ import type { NotificationSettingsService } from '../contract/notification-setti
 /** What the user wants to be told in one place. */
 export interface Wishes {
   readonly calls: CallNotificationOption;
-  /** Whoever speaks through this computer sees the call, too, and not only while it rings; `OnceThere` means after one was answered there. */
-  readonly talks?: boolean | 'OnceThere';
+  /** Whoever speaks through this computer sees the call, too, and not only while it rings; `OnceShown` leaves it at those displayed. */
+  readonly talks?: boolean | 'OnceShown';
   readonly chat: boolean;
   readonly onlineOffline: boolean;
   readonly autoUpdate: boolean;
