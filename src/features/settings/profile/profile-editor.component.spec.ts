@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { BehaviorSubject } from 'rxjs';
@@ -46,15 +47,28 @@ async function rename(info: BehaviorSubject<VoipSettingsInfoResponse>, saveProfi
 }
 
 it.each([
-  ['renames a profile that is otherwise as it was', false, 'SaveExisting'],
-  ['keeps a profile whose settings have changed, and makes a new one of them', true, 'SaveNew'],
-])('the page %s', async (_name, statusModified, saveType) => {
+  ['renames a profile that is otherwise as it was', false, false, 'SaveExisting'],
+  ['keeps a profile whose settings have changed, and makes a new one of them', true, false, 'SaveNew'],
+  ['keeps a profile when it saves other settings along with the name', false, true, 'SaveNew'],
+])('the page %s', async (_name, statusModified, isTypedElsewhere, saveType) => {
   const saveProfile = vi.fn();
   const { fixture } = await rename(
     new BehaviorSubject(settings('', 'Office', 1, statusModified)),
     saveProfile,
   );
-  await TestBed.inject(UnsavedSettings).of(0)[0]?.save();
+  const unsaved = TestBed.inject(UnsavedSettings);
+  const isUnsaved = signal(isTypedElsewhere);
+  const save = () => isUnsaved.set(false);
+  unsaved.add({
+    name: '',
+    isInProfile: true,
+    isUnsaved,
+    isSaving: signal(false),
+    save,
+    undo: save,
+    show: save,
+  });
+  await unsaved.of(0)[0]?.save();
   expect(saveProfile.mock.lastCall?.[2]).toMatchObject({ saveType, name: 'Holiday' });
   fixture.destroy();
 });

@@ -137,6 +137,10 @@ export class ProfileEditorComponent {
 
   private readonly unsaved = inject(UnsavedSettings);
   private readonly guarded: UnsavedInput;
+  /** What is typed elsewhere is to be in the profile, too. */
+  private readonly others = computed(() =>
+    this.unsaved.of(this.personId()).filter((one) => one.isInProfile && one !== this.guarded),
+  );
 
   constructor() {
     this.guarded = guardInput({
@@ -145,7 +149,10 @@ export class ProfileEditorComponent {
       isInProfile: true,
       isUnsaved: this.isTyped,
       isSaving: this.request.running,
-      save: () => this.save(this.hasNewName() && this.info()?.statusModified ? 'SaveNew' : 'SaveExisting'),
+      save: () => {
+        const isChanged = this.info()?.statusModified || this.others().length > 0;
+        return this.save(this.hasNewName() && isChanged ? 'SaveNew' : 'SaveExisting');
+      },
       undo: () => this.giveUp(),
     });
   }
@@ -165,9 +172,7 @@ export class ProfileEditorComponent {
 
   /** A profile that was never stored becomes a new one, whichever button was pressed. */
   protected async save(wanted: ProfileSaveType = 'SaveExisting'): Promise<void> {
-    // What is typed elsewhere is to be in it, too.
-    const others = this.unsaved.of(this.personId()).filter((one) => one.isInProfile && one !== this.guarded);
-    if (!(await this.unsaved.save(others))) return;
+    if (!(await this.unsaved.save(this.others()))) return;
     const profile = this.profile();
     const saveType = profile?.id ? wanted : 'SaveNew';
     const id = saveType === 'SaveNew' ? 0 : profile?.originalId || profile?.id || 0;
