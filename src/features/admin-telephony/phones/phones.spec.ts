@@ -66,6 +66,12 @@ it.each([
     [one, other],
     [`${one} No such model`, `${other} Taken`],
   ],
+  [
+    'gives the first phone its address back when the second can have no other',
+    `${one} ${other}\n${other} ${one} Toaster`,
+    [one, other],
+    [`${one} No such model`, `${other} No such model`],
+  ],
 ])('%s', async (_name, pairs, expected, problems) => {
   const addresses = new Map([
     [1, one],

@@ -45,16 +45,28 @@ export async function replaceMacs(api: ApiClientService, text: string): Promise<
   const errors: ActionError[] = [];
   const replacements = readReplacements(text);
   const phones = await Promise.all(replacements.map(({ oldMac }) => findPhone(service, oldMac)));
-  const save = (phone: AutoconfigDevice, ...more: readonly string[]) =>
+  const save = (phone: AutoconfigDevice) =>
     service.update(
       DaoUpdateRequest.of({
         requestType: 'Update',
         request: new AutoconfigDeviceRequest(),
         ids: [phone.id],
         updateData: AutoconfigDeviceDetails.of({ autoconfigDevice: phone }),
-        updateFields: ['macaddress', ...more],
+        updateFields: ['macaddress', 'deviceType', "customStringFields['firmware']"],
       }),
     );
+  const replaced = new Set<number>();
+  /** The phone that has got its address since goes back first. */
+  const giveBack = async (index: number, messageKey: string): Promise<void> => {
+    const { oldMac } = replacements[index]!;
+    const taker = [...replaced].find((at) => replacements[at]?.newMac === oldMac);
+    if (taker !== undefined) {
+      replaced.delete(taker);
+      await giveBack(taker, messageKey);
+    }
+    await save(phones[index]!.autoconfigDevice!);
+    errors.push({ subject: oldMac, messageKey });
+  };
   for (const [index, { deviceType, newMac, oldMac }] of replacements.entries()) {
     const subject = oldMac;
     if (!isMacAddress(newMac)) {
@@ -76,10 +88,13 @@ export async function replaceMacs(api: ApiClientService, text: string): Promise<
     );
     const owner = phones[next]?.autoconfigDevice;
     if (owner) await save(Object.assign(owner.deepCopy(), { macaddress: '' }));
-    const answer = await save(phone, 'deviceType', "customStringFields['firmware']");
-    if (answer.success) continue;
+    const answer = await save(phone);
+    if (answer.success) {
+      replaced.add(index);
+      continue;
+    }
     if (owner) await save(owner);
-    errors.push({ subject, messageKey: reasonIn(answer) ?? 'generic.err' });
+    await giveBack(index, reasonIn(answer) ?? 'generic.err');
   }
   return errors;
 }
