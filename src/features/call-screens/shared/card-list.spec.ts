@@ -160,6 +160,18 @@ it('who has ended a talk finds the next caller where they stand, and rests on no
   expect(shown()).toBe('1* 2');
 });
 
+it('whoever calls next is large, though the hand rests where the last one was hung up', () => {
+  const { list, pointAt, shown, tell } = setUp();
+  tell('1:open');
+  pointAt(true);
+  expect(shown()).toBe('1*');
+  tell('');
+  document.querySelector('button')!.remove();
+  expect(list.order().top).toBeUndefined();
+  tell('2:rings');
+  expect(shown()).toBe('2*');
+});
+
 it('whoever calls while the pointer is on a message comes below it', () => {
   const { list, pointAt, shown, tell } = setUp();
   const messages = [{ notificationType: 'ChatMessage' } as AppNotification];

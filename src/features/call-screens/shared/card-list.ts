@@ -52,7 +52,7 @@ export class CardList {
   private readonly isUsed = computed(
     () => this.now().some(({ state }) => state !== 'Ended') || !!this.displayed().notifications.length,
   );
-  readonly steady = computed(() => (!!this.pointedAt() && this.isUsed()) || this.menuOpen());
+  readonly steady = computed(() => (!!this.pointedAt()?.isConnected && this.isUsed()) || this.menuOpen());
 
   /** Something went wrong, maybe with what was just pressed. An open menu stays. */
   readonly hasProblem = computed(() => !this.menuOpen() && this.displayed().notifications.some(isProblem));
