@@ -58,6 +58,21 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await cardOf(page, ruth).waitFor({ state: 'detached' });
   });
 
+  it('are no higher than what is open with them, though the pointer rests there', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(control, page, 'ruth', ruth);
+    const card = cardOf(page, ruth);
+    const heightOf = async () => (await card.boundingBox())!.height;
+    const before = await heightOf();
+    // A hand that comes long after its last press, and rests before the next one.
+    await card.getByRole('timer').getByText('00:02').waitFor();
+    await button(card, 'Ton').hover();
+    await card.getByRole('timer').getByText('00:03').waitFor();
+    await press(card, 'Ton');
+    await cardOf(card, 'Ton').waitFor();
+    await expect.poll(heightOf).toBeLessThan(before - 50);
+  });
+
   it('close by Escape what is open with them, and then the next words go where they went before', async () => {
     const page = await app.open({ user: anna });
     await answerCallOf(control, page, 'ruth', ruth);

@@ -78,7 +78,8 @@ import { canBecomeOne } from '../shared/partners';
     /* Lines get lower before what is large gives way. */
     .cdk-drop-list { display: flex; flex: 0 1000 var(--aimed, var(--line)); min-height: var(--aimed, var(--low-line)); max-width: 100%; }
     .cdk-drop-list[hidden] { display: none; }
-    .at-top { flex: 0 1 auto; min-height: var(--held, var(--low-line)); }
+    .at-top { flex: 0 1 auto; min-height: var(--low-line); }
+    .at-top:not(:has(> :is(.is-line, .is-over))) { min-height: var(--held, var(--low-line)); }
     /* With room for two others from the start, the buttons stay where they are when these call. */
     .at-top:has(> call-display:not(.is-line)) { max-height: max(18rem, 100% - 2 * (var(--low-line) + var(--space-2))); }
     .accepts { outline: 2px dashed var(--accent); outline-offset: 2px; border-radius: var(--radius-l); }
