@@ -112,6 +112,15 @@ it('a call that is over stays for as long as somebody writes about it, or points
   expect(shown()).toBe('5:Open');
 });
 
+it('a call that ends beside a small talk has a card, unless the user hung up', () => {
+  const { call, places, tell } = setUp();
+  tell('1:ended 2:open');
+  places.minimized.set(true);
+  const placeAfter = (closeReason: Call['closeReason']) =>
+    places.placeOf({ ...call('1'), openClientTime: 1, closeReason });
+  expect([placeAfter('RemoteHangup'), placeAfter('LocalHangup')]).toEqual(['Card', 'Line']);
+});
+
 it('what is open with a call goes with it, until it has no more use', () => {
   const { call, places, tell } = setUp();
   const shown = () => (['Card', 'Screen'] as const).map((place) => places.panelOf(call('1'), place));

@@ -138,9 +138,9 @@ export class CallPlaces {
     if (onScreen.includes(call.callId)) return 'Screen';
     if (this.inSideBar()) return 'Card';
     const isAway = this.minimized() || this.inCallWindow() || onScreen.length > 0;
-    // A talk that was small ends small, unless there is a note to finish, or another one goes on in the line.
-    const endsSmall = !this.calls().some(isRunning) && !this.drafts.idOf(call);
-    const hasTalked = call.state === 'Ended' && !!call.openClientTime && endsSmall;
+    // A talk that was small ends small, unless there is a note to finish, or the other side has gone while the line shows another call.
+    const isKnown = call.closeReason === 'LocalHangup' || !this.calls().some(isRunning);
+    const hasTalked = call.state === 'Ended' && !!call.openClientTime && isKnown && !this.drafts.idOf(call);
     return (isRunning(call) || hasTalked) && isAway ? 'Line' : 'Card';
   }
 
