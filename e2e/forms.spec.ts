@@ -263,6 +263,8 @@ it.runIf(ownServer)('what is typed on a button of a form calls nobody, and press
   await closeNotifications(page);
   await page.getByRole('button', { name: 'Neu', exact: true }).click();
   const name = page.getByLabel('Name *', { exact: true });
+  // Else the keys still wait for the form to open, and the next field gets them.
+  await name.click();
   await name.fill('Alsterbnk');
   await page.getByRole('button', { name: 'Speichern' }).focus();
   await page.keyboard.type('0800 1234');
