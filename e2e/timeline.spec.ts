@@ -45,16 +45,22 @@ describe.runIf(ownServer)('a timeline', () => {
 
     // Whoever aims at a button presses that one, though a message comes; just after a click, the hand only leaves it.
     const answer = last.getByRole('button', { name: 'Antworten' });
+    // Without waiting: a row that has moved away from the mouse has no buttons any more.
+    const top = () =>
+      answer.evaluateAll(
+        ([button]) =>
+          button?.checkVisibility({ visibilityProperty: true }) && button.getBoundingClientRect().top,
+      );
     let written = 0;
-    const moved = async () => {
+    const stays = async () => {
       await last.getByText('Hat sich erledigt').hover();
       await answer.hover();
-      const aimed = await answer.boundingBox();
+      const aimed = await top();
       await control.writeChat({ from: 'jonas', to: 'lena', text: `Bis dann ${++written}` });
       await timeline.getByText(`Bis dann ${written}`).waitFor({ state: 'attached' });
-      return (await answer.isVisible()) && (await answer.boundingBox())!.y - aimed!.y;
+      return !!aimed && (await top()) === aimed;
     };
-    await expect.poll(moved).toBe(0);
+    await expect.poll(stays).toBe(true);
     const { y } = (await last.boundingBox())!;
     await page.mouse.move(0, 0);
     await expect.poll(async () => (await last.boundingBox())!.y).toBeLessThan(y);
