@@ -149,9 +149,10 @@ export class LoginStore extends LoginPage {
     if (initExecuted) this.backTimer = setTimeout(() => this.leaveInitPassword(), backToLoginAfterMsecs);
   }
 
-  /** Whoever has gone on by then may be typing a code. */
+  /** Whoever has gone on by then may be typing a code, or another address. */
   private leaveInitPassword(): void {
-    if (this.selectedTab() === 'InitPassword') this.selectedTab.set('Login');
+    const isAnswered = this.selectedTab() === 'InitPassword' && this.initPsw().initExecuted;
+    if (isAnswered) this.selectedTab.set('Login');
   }
 
   async loginWithThirdParty(chosen: ThirdPartyProvider): Promise<void> {

@@ -246,7 +246,7 @@ it('takes a new password only when it was typed twice alike', async () => {
   expect(location.search).toBe('?lang=en');
 });
 
-it('keeps the form when the request for a password fails, and goes back after a success', async () => {
+it('asks again for a password that is not on its way or went to another address, and then goes back', async () => {
   const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('', { status: 500 }));
   const { type, press, settle } = await setUp({}, 'phone.example');
   type('User name', 'anna');
@@ -256,6 +256,14 @@ it('keeps the form when the request for a password fails, and goes back after a 
   expect(screen.getByRole('alert').textContent).toContain('did not arrive');
 
   fetch.mockResolvedValue(new Response('', { status: 200 }));
+  await press('Request a password');
+  expect(screen.getByRole('status').textContent).toContain('on its way');
+
+  await settle(20_000);
+  await press('Back to the login');
+  await press('Forgot password');
+  await settle(20_000);
+  type('User name or email address', 'anna@phone.example');
   await press('Request a password');
   expect(screen.getByRole('status').textContent).toContain('on its way');
   await settle(30_000);

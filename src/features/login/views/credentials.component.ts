@@ -81,9 +81,7 @@ export class LoginCredentialsComponent {
 
   protected requestPassword(): void {
     const { userName } = this.page.login();
-    if (userName) {
-      this.page.initPsw.set({ userNameOrEmail: userName, initExecuted: false, initPasswordFailed: false });
-    }
+    if (userName) this.page.initPsw.update((request) => ({ ...request, userNameOrEmail: userName }));
     this.page.selectedTab.set('InitPassword');
   }
 

@@ -49,4 +49,10 @@ import { LoginSubmitComponent } from './submit.component';
 export class LoginInitialPasswordComponent {
   protected readonly page = inject(LoginPage);
   protected readonly named = () => !!this.page.initPsw().userNameOrEmail;
+
+  /** An older answer is over: whoever comes again had mistyped the address, or has got no mail. */
+  constructor() {
+    const unanswered = { initExecuted: false, initPasswordFailed: false };
+    this.page.initPsw.update((request) => ({ ...request, ...unanswered }));
+  }
 }
