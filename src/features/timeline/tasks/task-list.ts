@@ -11,11 +11,16 @@ import { entriesOf } from '../service/containers';
 /** The message tells the rest. */
 const maxLength = 300;
 
+/** In the list, it shows only what the server vouches for: whoever wrote the task chose its `url`. */
+export interface TaskPicture extends PreviewImage {
+  readonly thumbnail: string;
+}
+
 export interface Task {
   readonly referenceId: string;
   readonly message: ChatMessage | ChatMessageData;
   readonly text: string;
-  readonly pictures: readonly PreviewImage[];
+  readonly pictures: readonly TaskPicture[];
   readonly createdByJid: string;
   readonly createdAtTime: number;
   readonly done: boolean;
@@ -25,9 +30,10 @@ export interface Task {
   readonly handsRaisedJid: readonly string[];
 }
 
-function toPicture({ trustedThumbnailUrl, url, fileName, title }: Data<ChatMessageEmbed>): PreviewImage | [] {
-  const picture = safeUrl(url);
-  return trustedThumbnailUrl && picture ? { name: fileName || title || picture, url: picture } : [];
+function toPicture(embed: Data<ChatMessageEmbed>): TaskPicture | [] {
+  const [url, thumbnail] = [safeUrl(embed.url), safeUrl(embed.trustedThumbnailUrl)];
+  const isPicture = /^image\//i.test(embed.urlMimeType ?? '');
+  return isPicture && url && thumbnail ? { name: embed.fileName || embed.title || url, url, thumbnail } : [];
 }
 
 function toTask({ referenceId, content }: ChatTimelineEntry): Task | undefined {

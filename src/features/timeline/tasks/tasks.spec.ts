@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { ChatMessageReaction, ChatMessageTodo } from '#api/messages/chat-messages';
+import { ChatMessageEmbed, ChatMessageReaction, ChatMessageTodo } from '#api/messages/chat-messages';
 import { claimReaction } from '#features/chat/contract/chat-message';
 import { createContainers } from '../service/containers';
 import { at, message } from '../testing';
@@ -22,6 +22,22 @@ it('lists what is to be done before what is done, the newest first', () => {
     ['new', false, []],
     ['old', false, ['anna@orvane.example']],
     ['done', true, []],
+  ]);
+});
+
+it('shows pictures as the server keeps them, and nothing of other links', () => {
+  const link = (fields: Partial<ChatMessageEmbed>) =>
+    ChatMessageEmbed.of({ trustedThumbnailUrl: 'https://ours.example/small', ...fields } as ChatMessageEmbed);
+  const chatMessageEmbeds = [
+    link({ url: 'https://theirs.example/plan.png', urlMimeType: 'image/png', fileName: 'plan.png' }),
+    link({ url: 'https://theirs.example/', urlMimeType: 'text/html' }),
+    link({ url: 'https://theirs.example/a.png', urlMimeType: 'image/png', trustedThumbnailUrl: undefined }),
+  ];
+  const days = createContainers([
+    message('task', at(0), { todo: ChatMessageTodo.of({}), chatMessageEmbeds }),
+  ]);
+  expect(tasksOf(days)[0]?.pictures).toEqual([
+    { name: 'plan.png', url: 'https://theirs.example/plan.png', thumbnail: 'https://ours.example/small' },
   ]);
 });
 
