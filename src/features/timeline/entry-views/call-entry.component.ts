@@ -49,10 +49,10 @@ import { VoipMissedAndUnreadService } from '../contract/missed';
 import { TimelineService } from '../contract/timeline';
 import { type CallTimelineEntry, callsOf } from '../entries/call-entries';
 import { faxStatusMessage, hasFailed } from '../fax/fax-status';
+import { CallPartyDisplayComponent } from '../shared/call-party-display.component';
 import { describeCall, speakerOf, wayOfCall } from '../shared/describe-call';
 import { injectPartyName } from '../shared/party-name';
 import { type CallAction, CallHistoryActions } from './call-entry-actions';
-import { CallPartyDisplayComponent } from './call-party-display.component';
 import { createCallTimeStats } from './call-times';
 
 /** A past call, with everything that it has left. */

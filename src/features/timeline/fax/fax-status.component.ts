@@ -9,7 +9,7 @@ import { shortDuration } from '#foundation/format/short-duration';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
 import type { OutgoingFaxTimelineEntry } from '../entries/call-entries';
-import { CallPartyDisplayComponent } from '../entry-views/call-party-display.component';
+import { CallPartyDisplayComponent } from '../shared/call-party-display.component';
 import { faxStatus, faxStatusMessage, faxTones } from './fax-status';
 
 /** A fax that was sent, and whether it has arrived. */

@@ -11,9 +11,9 @@ import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { numberOf, speakerOf } from '../shared/describe-call';
-import { NumberAreaDirective } from '../shared/number-area.directive';
-import { injectLocalOwner, injectPartyName } from '../shared/party-name';
+import { numberOf, speakerOf } from './describe-call';
+import { NumberAreaDirective } from './number-area.directive';
+import { injectLocalOwner, injectPartyName } from './party-name';
 
 /** Somebody who took part in a call; a click opens what can be done with them. */
 @Component({
