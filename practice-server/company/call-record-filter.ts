@@ -21,6 +21,8 @@ export function partiesOf({ callSource, remoteNumberBeautified, targets = [] }: 
     sourceParticipant: CallParticipant.of({
       externalNumber: remoteNumberBeautified,
       displayName: preferredDisplay,
+      displayPersonId: personId,
+      displayCompanyId: companyId,
       routeId,
       personIds: known(personId),
       companyIds: known(companyId),
@@ -30,6 +32,8 @@ export function partiesOf({ callSource, remoteNumberBeautified, targets = [] }: 
       CallParticipant.of({
         internalNumber: target.dialedNumber,
         displayName: target.resolvedName,
+        displayPersonId: target.personId,
+        displayCompanyId: target.companyId,
         routeId: target.routeId,
         personIds: known(target.personId),
         activePersonIds: target.acktime ? known(target.personId) : [],

@@ -18,6 +18,7 @@ import { entityScreen, type FilterField } from '#ui/forms/contract/entity-screen
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, field, key } from '#ui/forms/contract/fields';
 import { DurationTextHelper } from '#ui/forms/fields/duration-text';
+import { CalledCellComponent, CallerCellComponent } from './call-party-cells.component';
 import { CallStationsComponent } from './call-stations.component';
 
 const {
@@ -135,7 +136,7 @@ export const callRecordScreen = entityScreen({
   service: VoipCallRowClientService,
   fields: describeFields(VoipCallRow, lists, { voipCall: InlineNotNull(callFields) }, { orderFields: [] }),
   columns: [
-    'voipCall.starttime',
+    { field: 'voipCall.starttime', width: 144 },
     {
       field: 'voipCall.duration',
       value: ({ voipCall }) => DurationTextHelper.format((voipCall?.duration ?? 0) * 1000),
@@ -146,11 +147,13 @@ export const callRecordScreen = entityScreen({
       field: 'voipCall.dialedNumber',
       labelKey: 'voipCall.from',
       value: ({ sourceParticipant }) => nameOf(sourceParticipant),
+      cell: CallerCellComponent,
     },
     {
       field: 'voipCall.targets',
       labelKey: 'voipCall.to',
       value: ({ targetParticipants }) => (targetParticipants ?? []).map(nameOf).join(', '),
+      cell: CalledCellComponent,
     },
   ],
   singleSelection: true,
