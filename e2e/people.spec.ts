@@ -128,6 +128,16 @@ describe.runIf(ownServer)('colleagues', () => {
     await browser.send('Emulation.setTouchEmulationEnabled', { enabled: false });
   });
 
+  it('are followed by their lines, where somebody has no chat', async () => {
+    const page = await open({ name: 'tobias', password: 'secret' });
+    const contacts = page.getByRole('region', { name: 'Kontakte' });
+    await contacts.getByRole('button', { name: 'Kontakt hinzufügen' }).last().click();
+    await page.getByPlaceholder('Name oder Nummer').last().fill('141');
+    await page.locator('add-buddy').getByRole('button', { name: 'Jonas Keller' }).click();
+    await page.locator('add-buddy').getByRole('button', { name: 'Hinzufügen' }).click();
+    await contacts.getByText('Jonas Keller').waitFor();
+  });
+
   it('are not said to be missing when nobody may look for them', async () => {
     const page = await app.open({ user: anna }, '?app=StartNewChat');
     const refused = { path: '/access/contact/query' };

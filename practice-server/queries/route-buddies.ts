@@ -1,5 +1,5 @@
 import { RoutePhoneStatusList, type RoutePhoneStatusUpdate } from '#api/messages/phone-status';
-import { GroupRoute } from '#api/messages/routes';
+import { GroupRoute, PersonRoute } from '#api/messages/routes';
 import {
   RouteBuddyListEntry,
   RouteBuddyListRequest,
@@ -28,6 +28,8 @@ export function routeBuddies({ company, clock }: Server): [string, Handler][] {
   /** Everybody has the list that they want. */
   const arrange = (user: User) => {
     for (const [id, entry] of lists.get(user.id) ?? []) {
+      // Nobody but the user has put it there.
+      if (entry.routeType === 'PersonRoute') continue;
       const isOwnGroup = !!user.groupsIds?.includes(groupId(department));
       const place = placeIn(company, user.settings?.routeBuddyListType, department, isOwnGroup);
       const arranged = RouteBuddyListEntry.of({ ...entry, ...place });
@@ -60,7 +62,11 @@ export function routeBuddies({ company, clock }: Server): [string, Handler][] {
     const list = listOf(userId);
     if (exchange.subscribe) {
       exchange.onEnd(
-        changed.on((change) => change.userId === userId && exchange.answer(respond([change.entry], false))),
+        changed.on(({ userId: owner, entry }) => {
+          if (owner !== userId) return;
+          exchange.answer(respond([entry], false));
+          if (request.subscribeForPresence) exchange.answer(statuses([entry.routeId]));
+        }),
       );
       const tell = gather<number>((ids) => exchange.answer(statuses(ids)));
       const stop = company.onChange.on(({ kind, id }) => {
@@ -81,16 +87,17 @@ export function routeBuddies({ company, clock }: Server): [string, Handler][] {
     const { routeId, updateDisplayName, newDisplayName, updateGroups, newGroups, updateVisible, newVisible } =
       request;
     const route = company.get('Route', routeId);
-    if (!(route instanceof GroupRoute)) throw new Refusal('NOT_FOUND', 'There is no such line.');
+    if (!(route instanceof GroupRoute || route instanceof PersonRoute))
+      throw new Refusal('NOT_FOUND', 'There is no such line.');
     const list = listOf(userId);
-    const before = list.get(routeId) ?? entryOf(route);
+    const before = list.get(routeId);
     const entry = RouteBuddyListEntry.of({
-      ...before,
+      ...(before ?? entryOf(route)),
       ...(updateDisplayName && { displayName: newDisplayName }),
       ...(updateGroups && { groups: newGroups }),
       ...(updateVisible && { visible: newVisible }),
     });
-    const result = entry.equals(before) ? 'Unchanged' : 'Ok';
+    const result = before && entry.equals(before) ? 'Unchanged' : 'Ok';
     list.set(routeId, entry);
     if (result === 'Ok') changed.trigger({ userId, entry });
     return RouteBuddyListUpdateResponse.of({ result, userId, routeId });
@@ -105,14 +112,14 @@ export function routeBuddies({ company, clock }: Server): [string, Handler][] {
 /** Whose calls the teams take. */
 const department = 'Kundendienst';
 
-const entryOf = ({ id, name, internalNumber, destinations, routeType }: GroupRoute) =>
+const entryOf = (route: GroupRoute | PersonRoute) =>
   RouteBuddyListEntry.of({
-    routeId: id,
-    displayName: name,
-    fullDisplay: name,
-    internalNumber,
-    numbers: destinations,
-    routeType: 'GroupRoute',
-    groupRouteType: routeType,
-    groups: [department],
+    routeId: route.id,
+    displayName: route.name,
+    fullDisplay: route.name,
+    internalNumber: route.internalNumber,
+    numbers: route.destinations,
+    ...(route instanceof PersonRoute
+      ? { routeType: 'PersonRoute', personId: route.personId }
+      : { routeType: 'GroupRoute', groupRouteType: route.routeType, groups: [department] }),
   });

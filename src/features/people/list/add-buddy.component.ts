@@ -11,6 +11,7 @@ import { JidHelper } from '#foundation/contract/jids';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { RightsService } from '#ui/frame/contract/rights';
+import { injectSetting } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
@@ -20,6 +21,7 @@ import { TabDirective, TabPanelDirective, TabsDirective } from '#ui/widgets/tabs
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChooseGroupsComponent } from '../choose-groups.component';
 import { newGroupApp } from '../contract/apps';
+import { presenceFilters } from '../contract/filter-settings';
 import { PresenceService } from '../contract/presence';
 import { AvatarComponent } from '../shared/avatar.component';
 import { injectFailedLater } from '../shared/failed-later';
@@ -68,6 +70,7 @@ export class AddBuddyComponent implements AppHooks {
   protected readonly app = inject(AppRef);
   private readonly api = inject(ApiClientService);
   private readonly updateRouteBuddy = injectUpdateRouteBuddy();
+  private readonly filters = Object.values(presenceFilters).map((filter) => injectSetting(filter));
   private readonly chat = inject(ChatService);
   private readonly rooms = inject(RoomService);
   private readonly timelines = inject(TimelineOpenService);
@@ -88,6 +91,8 @@ export class AddBuddyComponent implements AppHooks {
   protected readonly request = injectRequest();
   private readonly keyboard = inject(WindowKeyboard);
   protected readonly result = signal<'Success' | 'Failure' | undefined>(undefined);
+  /** What comes of it. */
+  protected readonly outcome = signal('');
 
   protected readonly found = searchAsTyped(
     () => ({ tab: this.tab(), term: this.term().trim() }),
@@ -148,6 +153,7 @@ export class AddBuddyComponent implements AppHooks {
           : this.chat.sendSubscriptionEvent(jid!, 'SubscribeRequest', nickName || undefined, this.groups()),
       (error) => this.failedLater(error, { key: 'app.presence.invite.failed', args: name }),
     );
+    this.outcome.set(routeId ? 'people.line.added' : 'people.invite.sent');
     this.result.set(sent ? 'Success' : 'Failure');
     if (!sent) return;
     this.chosen.set(undefined);
@@ -165,6 +171,9 @@ export class AddBuddyComponent implements AppHooks {
       updateGroups: groups.length > 0,
       newGroups: [...groups],
     });
+    // Usually, the lists show only the user's own lines.
+    const allLines = { routePresenceFilter: 'All', routeOnlineFilter: 'All' } as const;
+    await Promise.all(this.filters.map((filter) => filter.update((stored) => ({ ...stored, ...allLines }))));
   }
 
   private async search(tab: Tab, searchQuery: string): Promise<Found[]> {
