@@ -110,18 +110,21 @@ it.runIf(ownServer)('the password of an app key is shown this once', async () =>
   expect(await page.content()).not.toContain(password);
 });
 
-it.runIf(ownServer)('a call between others opens from the list of the company, and so do those who took part', async () => {
-  const page = await app.open({ user: administrator }, '?app=VoipCallApp');
-  await page.getByRole('row', { name: 'Paul Schreiber' }).waitFor();
-  expect(await page.getByRole('row', { name: 'Ruth Abendroth' }).count()).toBe(0);
-  await page.getByText('Firma', { exact: true }).click();
-  const record = page.getByRole('row', { name: 'Ruth Abendroth' });
-  await record.getByRole('button', { name: 'Ruth Abendroth' }).click();
-  await page.getByRole('button', { name: 'Anrufen', exact: true }).waitFor();
-  await page.keyboard.press('Escape');
-  await record.getByRole('gridcell').first().click();
-  await page.locator('call-stations').getByText('Ruth Abendroth', { exact: true }).waitFor();
-});
+it.runIf(ownServer)(
+  'a call between others opens from the list of the company, and so do those who took part',
+  async () => {
+    const page = await app.open({ user: administrator }, '?app=VoipCallApp');
+    await page.getByRole('row', { name: 'Paul Schreiber' }).waitFor();
+    expect(await page.getByRole('row', { name: 'Ruth Abendroth' }).count()).toBe(0);
+    await page.getByText('Firma', { exact: true }).click();
+    const record = page.getByRole('row', { name: 'Ruth Abendroth' });
+    await record.getByRole('button', { name: 'Ruth Abendroth' }).click();
+    await page.getByRole('button', { name: 'Anrufen', exact: true }).waitFor();
+    await page.keyboard.press('Escape');
+    await record.getByRole('gridcell').first().click();
+    await page.locator('call-stations').getByText('Ruth Abendroth', { exact: true }).waitFor();
+  },
+);
 
 it.runIf(ownServer)(
   'a business card makes each of its contacts once, however often one goes back',
