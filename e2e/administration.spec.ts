@@ -110,6 +110,18 @@ it.runIf(ownServer)('the password of an app key is shown this once', async () =>
   expect(await page.content()).not.toContain(password);
 });
 
+it.runIf(ownServer)('contacts are found by what the company has noted about them', async () => {
+  const page = await app.open({ user: administrator }, '?app=ContactApp');
+  const names = () => page.locator('name-cell .cut').allInnerTexts();
+  const filter = page.locator('generic-filter-popup');
+  await page.locator('entity-list').getByRole('button', { name: 'Filter' }).click();
+  await filter.getByLabel('Als Kunde').selectOption('Aktuell');
+  await expect.poll(names).toEqual(['Großmann & Söhne', 'Anna Weidenfeller']);
+  await filter.getByLabel('Kategorie').fill('Bestandskunde');
+  await page.keyboard.press('Enter');
+  await expect.poll(names).toEqual(['Großmann & Söhne']);
+});
+
 it.runIf(ownServer)(
   'a call between others opens from the list of the company, and so do those who took part',
   async () => {

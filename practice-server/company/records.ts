@@ -262,6 +262,8 @@ function addCustomers(store: EntityStore): void {
       ...customer,
       id: 91,
       name: 'Großmann & Söhne',
+      categoriesIds: [902],
+      campaignId: 1061,
       billingAddress: Address.of({ id: 91, phone1: '+49 231 55010', location: 'Dortmund', country: 'DE' }),
     }),
   );

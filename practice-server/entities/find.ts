@@ -91,7 +91,7 @@ function matchesCondition(
   const positive = operator.replace(/Not|Insensitive/g, '');
   const result = {
     Equals: text === wanted,
-    Contains: text!.includes(wanted!),
+    Contains: (Array.isArray(actual) ? actual.map(String) : text!).includes(wanted!),
     StartsWith: text!.startsWith(wanted!),
     Less: order < 0,
     LessEqual: order <= 0,

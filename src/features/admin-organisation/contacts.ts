@@ -2,7 +2,17 @@ import { inject } from '@angular/core';
 import { ContactClientService } from '#api/clients/entities';
 import { AddressBook } from '#api/messages/address-books';
 import { CompanyListType, ContactRequest, PersonListType } from '#api/messages/contact-requests';
-import { Address, Company, Contact, Person, Tenant } from '#api/messages/contacts';
+import {
+  Address,
+  Company,
+  CompanyPriority,
+  CompanyRelation,
+  CompanyStatus,
+  Contact,
+  Person,
+  Tenant,
+} from '#api/messages/contacts';
+import { Campaign, Category } from '#api/messages/master-data';
 import { Group, Team } from '#api/messages/organisation';
 import { timedDialplans, timeValidators } from '#features/admin-telephony/shared/timed';
 import { entityScreen, type FormField, type FormGroup } from '#ui/forms/contract/entity-screen';
@@ -19,7 +29,7 @@ import type { ContactFilter } from './contract/contact-filter';
 import { createUsers } from './create-users';
 import { NameCellComponent } from './name-cell.component';
 
-const { LookupNull, Set: SetOf } = FieldTypes;
+const { EnumNull, LookupNull, Set: SetOf } = FieldTypes;
 
 export function nameOf(contact: Contact | undefined): string {
   if (contact instanceof Person) return [contact.firstName, contact.lastName].filter(Boolean).join(' ');
@@ -301,12 +311,12 @@ export const contactScreen = entityScreen({
   filterFields: [
     {
       name: 'personType',
-      type: FieldTypes.EnumNull(PersonListType, 'PersonListType.'),
+      type: EnumNull(PersonListType, 'PersonListType.'),
       visible: ({ listType }) => listType === 'Person',
     },
     {
       name: 'companyType',
-      type: FieldTypes.EnumNull(CompanyListType, 'CompanyListType.'),
+      type: EnumNull(CompanyListType, 'CompanyListType.'),
       visible: ({ listType }) => listType === 'Company',
     },
     { name: 'tenantId', type: LookupNull(Tenant), right: 'ReadAllCompanys' },
@@ -320,6 +330,11 @@ export const contactScreen = entityScreen({
     { name: 'salesReferenceIds', type: SetOf(LookupNull(Person)), labelKey: 'field.salesReferenceId' },
     { name: 'salesTeamIds', type: SetOf(LookupNull(Team)), labelKey: 'field.salesTeamId' },
     { name: 'groupIds', type: SetOf(LookupNull(Group)), labelKey: 'generic.groups' },
+    { name: 'categoriesIds', type: LookupNull(Category), labelKey: 'entity.Category', operator: 'Contains' },
+    { name: 'campaignId', type: LookupNull(Campaign), operator: 'Equals' },
+    { name: 'contactPriority', type: EnumNull(CompanyPriority, 'CompanyPriority.'), operator: 'Equals' },
+    { name: 'contactStatus', type: EnumNull(CompanyStatus, 'CompanyStatus.'), operator: 'Equals' },
+    { name: 'customerRelation', type: EnumNull(CompanyRelation, 'CompanyRelation.'), operator: 'Equals' },
   ],
   request: requestFor,
   head: ContactHeadComponent,

@@ -1,5 +1,5 @@
 import type { CompanyListType, PersonListType } from '#api/messages/contact-requests';
-import type { Contact } from '#api/messages/contacts';
+import type { CompanyPriority, CompanyRelation, CompanyStatus, Contact } from '#api/messages/contacts';
 
 /** Which contacts a list shows, and what a new one begins with. */
 export interface ContactFilter {
@@ -16,6 +16,12 @@ export interface ContactFilter {
   readonly salesReferenceIds?: readonly number[];
   readonly salesTeamIds?: readonly number[];
   readonly groupIds?: readonly number[];
+  /** One that they have. */
+  readonly categoriesIds?: number;
+  readonly campaignId?: number;
+  readonly contactPriority?: CompanyPriority;
+  readonly contactStatus?: CompanyStatus;
+  readonly customerRelation?: CompanyRelation;
   /** The companies that belong to this one. */
   readonly superordinateCompanyId?: number;
   /** The company that new people belong to. */

@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import type { ApiClientService } from '#api/contract/api-client';
 import type { IEntityQueryService, IEntityUpdateService } from '#api/contract/entities';
-import type { DaoUpdateRequest } from '#api/messages/data-access';
+import type { AdvancedQueryOperator, DaoUpdateRequest } from '#api/messages/data-access';
 import type { Content, EntityId } from '#api/messages/envelope';
 import type { UserRight } from '#api/messages/roles';
 import { EqualityHelper } from '#foundation/contract/equality';
@@ -196,6 +196,8 @@ export interface FilterField<Filter> {
   readonly lookupFilter?: (filter: Filter) => object;
   /** Some conditions only mean something together with another one. */
   readonly visible?: (filter: Filter) => boolean;
+  /** For what the server's own filter leaves out: how the field of that name is compared with the value. */
+  readonly operator?: AdvancedQueryOperator;
 }
 
 /** The fields of a subclass, also where the entity is wrapped. */

@@ -1,12 +1,13 @@
 import { Injector, inject, untracked } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { ApiClientService } from '#api/contract/api-client';
-import type { DaoQueryResponse } from '#api/messages/data-access';
+import { AdvancedQueryField, AdvancedQueryList, type DaoQueryResponse } from '#api/messages/data-access';
 import type { Content } from '#api/messages/envelope';
 import type { EntityScreen } from '../contract/entity-screen';
 import type { FormSource } from '../data/form-controller';
 import type { ListSource } from '../data/list-controller';
 import { detailsRequest, listRequest, toListResult } from '../data/requests';
+import { isEmptyValue } from '../state/values';
 import { copyInto } from './copies';
 import { EntityClasses } from './entity-classes';
 import type { EntityScreenContext } from './screen-context';
@@ -15,10 +16,22 @@ import type { EntityScreenContext } from './screen-context';
 const withMultiselect = (content: Content | undefined, multiselect: boolean) =>
   typeof content === 'object' && 'multiselect' in content ? Object.assign(content, { multiselect }) : content;
 
+/** What the user has chosen of all that the server's own filter leaves out. */
+function conditions({ filterFields = [] }: EntityScreen, filter: object): AdvancedQueryList | undefined {
+  const queries = filterFields.flatMap(({ name, operator, type }) => {
+    const value = (filter as Readonly<Record<string, string | number>>)[name];
+    return operator && !isEmptyValue(value, type)
+      ? AdvancedQueryField.of({ fieldPath: name, operator, value })
+      : [];
+  });
+  return queries.length ? AdvancedQueryList.of({ and: true, queries }) : undefined;
+}
+
 export function listSource(
-  { entityName, fields, idOf, request, service }: EntityScreen,
+  screen: EntityScreen,
   { api, filter, settings }: EntityScreenContext,
 ): ListSource<object> {
+  const { entityName, fields, idOf, request, service } = screen;
   const client = new service(api);
   const classes = new EntityClasses({ entityName, fields });
   return {
@@ -26,7 +39,8 @@ export function listSource(
     observe: (query) =>
       observe(api, () => {
         const content = withMultiselect(request?.(filter(), false), !!untracked(settings).multiselect);
-        return client.observeQuery(listRequest(fields, query, content));
+        const advancedQuery = conditions(screen, filter());
+        return client.observeQuery(Object.assign(listRequest(fields, query, content), { advancedQuery }));
       }),
   };
 }
