@@ -97,8 +97,8 @@ export class UnifiedSettingsAppComponent extends SettingsPage implements AppHook
   protected readonly found = computed(() => {
     this.news();
     return searchChapters(this.chapters(), this.searchTerm(), {
-      headline: (id) => this.texts.getTranslation(`settings.section.${id}`),
-      contents: (id) => `${this.blockOf(id)?.querySelector('.card')?.textContent} ${this.keywordsOf(id)}`,
+      names: (id) => `${this.texts.getTranslation(`settings.section.${id}`)} ${this.keywordsOf(id)}`,
+      contents: (id) => this.blockOf(id)?.querySelector('.card')?.textContent ?? '',
     });
   });
   protected readonly foundCount = computed(() => this.found().flatMap(({ subs }) => subs).length);

@@ -169,6 +169,8 @@ it.each([
   ['creme', [quickDial, language]],
   ['parallel', [parallel]],
   ['green dial', [quickDial]],
+  // Stands nowhere as typed, but is named like a part of it.
+  ['my smartphones', [parallel]],
   // Named like the chapter, so all of it is meant.
   ['telephony', [parallel, quickDial]],
   // Where a setting is kept is no setting.
