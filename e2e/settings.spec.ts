@@ -134,3 +134,12 @@ it.runIf(ownServer)(
     await expect.poll(() => shown.isChecked()).toBe(true);
   },
 );
+
+it.runIf(ownServer)('whose browser blocks notifications reads how to allow them', async () => {
+  const blocked = () => Object.defineProperty(Notification, 'permission', { get: () => 'denied' });
+  const page = await app.open({ user: anna }, '?app=UnifiedSettingsApp', blocked);
+  const permissions = page.getByRole('group', { name: 'Berechtigungen' });
+  await permissions.getByText('Mitteilungen zeigen').waitFor();
+  await permissions.getByRole('button', { name: 'Hilfe' }).first().click();
+  await page.getByRole('heading', { name: 'Wenn sich nichts meldet' }).waitFor();
+});

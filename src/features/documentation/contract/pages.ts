@@ -10,6 +10,7 @@ export const DocuPageId = {
   INSTALLATION_WIN: 'installation-guide-win',
   INSTALLATION_WIN_NEW: 'installation-guide-win_new',
   AUDIO_DEVICES: 'integration-of-audio-devices',
+  NOTIFICATIONS: 'notifications',
   PHONE_CONFERENCE: 'phone-conference',
   PRACTICAL: 'practical-examples',
   PRESENCE_LIST: 'presence-list',

@@ -10,6 +10,9 @@ import { type OsPermission, type PermissionKey, permissionOf, permissionsByFeatu
 
 const log = getLogger('Permissions');
 
+const helpWith = (permission: PermissionKey) =>
+  permission === 'notifications' ? DocuPageId.NOTIFICATIONS : DocuPageId.AUDIO_DEVICES;
+
 /** Which permission each feature still lacks, with the way to it. */
 @Component({
   selector: 'permissions-configuration',
@@ -60,7 +63,7 @@ export class PermissionsConfigurationComponent {
     let done: Promise<unknown> | undefined;
     if (canRerequest) done = source?.rerequest?.();
     else if (canOpenSettings) done = source?.openSettings?.();
-    else done = openDocumentation(this.layout, DocuPageId.AUDIO_DEVICES);
+    else done = openDocumentation(this.layout, helpWith(permissionKey), 'trouble');
     done?.catch((error: unknown) => log.reason(`Request permission ${permissionKey}`, error)());
   }
 }
