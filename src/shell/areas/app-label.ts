@@ -14,7 +14,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
   template: `
     @let title = app().titleInfo() | translateTitle;
     @if (icon() && app().titleInfo()?.jid; as jid) {
-      <avatar [jid]="jid" avatarSize="Tiny" showIndicator />
+      <avatar #face [title]="face.words()" [jid]="jid" avatarSize="Tiny" showIndicator />
     } @else if (icon() && app().titleInfo()?.iconCssClass; as icon) {
       <i [class]="'icon ' + icon" aria-hidden="true"></i>
     }

@@ -3,7 +3,7 @@ import { TranslatePipe } from './translate';
 
 /** What the sign at an avatar's corner says; the colour tells whether, the glyph tells why. */
 export type PresenceSign =
-  'online' | 'redirected' | 'away' | 'ringing' | 'busy' | 'phone' | 'dnd' | 'offline';
+  'online' | 'chat' | 'redirected' | 'away' | 'ringing' | 'busy' | 'phone' | 'dnd' | 'offline';
 
 /** A person, room or device: a picture, an icon or initials, with the presence if it is known. */
 @Component({

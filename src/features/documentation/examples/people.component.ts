@@ -15,6 +15,7 @@ import { createDocuCallData } from './sample-calls';
 
 const signs: readonly PresenceSign[] = [
   'online',
+  'chat',
   'redirected',
   'away',
   'phone',

@@ -75,14 +75,9 @@ export class OwnStatusDisplayComponent {
 
   protected readonly name = computed(() => this.user()?.userDisplayName ?? this.user()?.userName ?? '');
   private readonly reach = injectReachability().state;
-  /** Who wants no messages can be called all the same. */
-  private readonly isDndInChat = computed(
-    () => this.reach() === 'Rings' && presenceSignOf(this.me()) === 'dnd',
-  );
   protected readonly sign = computed(() => {
     const [reach, sign] = [this.reach(), presenceSignOf(this.me())];
     if (reach === 'NoConnection') return 'offline';
-    if (this.isDndInChat()) return 'online';
     // The lines are silent, whatever the server says of the person.
     return reach === 'Silent' && sign === 'online' ? 'dnd' : sign;
   });

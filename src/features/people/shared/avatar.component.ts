@@ -1,9 +1,12 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { TranslateService } from '#foundation/contract/texts';
+import { UsedLanguage } from '#ui/frame/contract/language';
 import { latestOf } from '#ui/frame/contract/signals';
 import { AvatarPictureComponent, type PresenceSign } from '#ui/widgets/avatar';
 import { AvatarInfoService, type AvatarSize, type AvatarType } from '../contract/avatar-info';
 import type { PersonPresence } from '../contract/presence';
 import { presenceSignOf } from './presence-sign';
+import { describePresence } from './presence-text';
 
 const sizes = {
   None: undefined,
@@ -53,9 +56,18 @@ export class AvatarComponent {
   protected readonly size = computed(() => sizes[this.avatarSize()]);
   /** In place of what the presence says. */
   readonly sign = input<PresenceSign>();
+  private readonly presence = computed(() => this.person() ?? this.info()?.personPresence);
   protected readonly shownSign = computed(() =>
-    this.showIndicator()
-      ? (this.sign() ?? presenceSignOf(this.person() ?? this.info()?.personPresence))
-      : undefined,
+    this.showIndicator() ? (this.sign() ?? presenceSignOf(this.presence())) : undefined,
   );
+
+  private readonly texts = inject(TranslateService);
+  private readonly language = inject(UsedLanguage);
+  /** What a list would say below the name, for where there is room for the picture alone. */
+  readonly words = computed(() => {
+    this.language();
+    const [presence, sign] = [this.presence(), this.shownSign()];
+    const words = presence && describePresence(presence, this.texts);
+    return words || (sign ? this.texts.getTranslation(`presence.${sign}`) : '');
+  });
 }

@@ -68,7 +68,7 @@ export class PersonRowComponent {
     const sign = presenceSignOf(this.person());
     const state = sign && this.texts.getTranslation(`presence.${sign}`);
     // As in "On a call with Ruth".
-    const isSaid = !!state && this.secondLine().startsWith(state);
+    const isSaid = !!state && this.secondLine().includes(state);
     const news = unread && this.texts.getTranslation('people.unread', [`${unread}`]);
     return [!isSaid && state, news].filter(Boolean).join(', ');
   });

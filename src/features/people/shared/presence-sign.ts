@@ -3,17 +3,20 @@ import type { RouteDeviceStatus } from '#api/messages/phone-status';
 import type { PresenceSign } from '#ui/widgets/avatar';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 
-/** The one sign that tells most about whether somebody can be reached now: first the phone, then the chat. */
+/** The one sign answers "May I call now?"; what it leaves open of the chat is said in words beside it. */
 export function presenceSignOf(person: PersonPresence | undefined): PresenceSign | undefined {
   if (!person) return undefined;
   if (person.ringingStatus) return 'ringing';
   const { simplePhoneStatus: phone, chatStatus: chat } = person;
   if (phone === 'Talking' || chat === 'OnThePhone') return 'phone';
-  if (phone === 'Dnd' || chat === 'Dnd') return 'dnd';
+  if (phone === 'Dnd') return 'dnd';
   if (phone === 'BusyReworking') return 'busy';
   if (chat === 'Away') return 'away';
-  if (phone === 'Online' && person.phoneStatus?.redirected) return 'redirected';
-  if (phone === 'Online' || chat === 'Online') return 'online';
+  const isInChat = chat === 'Online' || chat === 'Dnd';
+  if (person.phoneStatus?.redirected && (phone === 'Online' || isInChat)) return 'redirected';
+  if (phone === 'Online') return 'online';
+  if (chat === 'Dnd') return 'dnd';
+  if (chat === 'Online') return phone === 'Offline' ? 'chat' : 'online';
   return phone === 'Unknown' && (!chat || chat === 'Unknown') ? undefined : 'offline';
 }
 

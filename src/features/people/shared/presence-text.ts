@@ -3,8 +3,17 @@ import { JidHelper } from '#foundation/contract/jids';
 import type { TranslateService } from '#foundation/contract/texts';
 import type { PersonPresence, RoutePresence } from '../contract/presence';
 import { writtenMessage } from '../contract/status-messages';
+import { presenceSignOf } from './presence-sign';
 
 type Texts = Pick<TranslateService, 'getTranslation'>;
+
+/** What the sign leaves open, by the sign and the status in the chat. */
+const besideSign: Readonly<Record<string, string>> = {
+  'dnd Online': 'people.phone.dnd',
+  'dnd Away': 'people.phone.dnd',
+  'online Dnd': 'people.chat.dnd',
+  'chat Online': 'presence.chat',
+};
 
 /** What one reads below a name; nothing where the sign at the picture says it all. */
 export function describePresence(person: PersonPresence, texts: Texts, myPersonId?: number): string {
@@ -29,10 +38,9 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   if (phone?.redirected && (!words || (!!myPersonId && person.personId === myPersonId)))
     return describeRedirection(person, texts);
   if (person.contact?.pendingIn && !person.contact.visible) return say('people.recents.request');
-  if (words) return words;
+  const beside = besideSign[`${presenceSignOf(person)} ${person.chatStatus}`];
+  if (words || beside) return [words, beside && say(beside)].filter(Boolean).join(' · ');
   if (simplePhoneStatus === 'BusyReworking') return say('people.reworking');
-  // The sign is red, and calls ring all the same.
-  if (simplePhoneStatus === 'Online' && person.chatStatus === 'Dnd') return say('people.ownStatus.dndInChat');
   return person.contact?.pendingOut ? say('app.presence.invite.pending') : '';
 }
 

@@ -40,6 +40,7 @@ export class BasicSamplesComponent {
   protected readonly presences: readonly { sign: PresenceSign; who: string; says: string; face?: string }[] =
     [
       { sign: 'online', who: 'Jonas Keller', says: 'Erreichbar', face: 'jonas' },
+      { sign: 'chat', who: 'Ruth Abendroth', says: 'Nur im Chat' },
       { sign: 'redirected', who: 'David Okafor', says: 'Umgeleitet' },
       { sign: 'away', who: 'Anna Berg', says: 'Abwesend', face: 'anna' },
       { sign: 'ringing', who: 'Nele Petersen', says: 'Klingelt' },
