@@ -58,6 +58,7 @@ export function setPhoneState(
   company.put('PersonPhoneStatus', now);
 
   const { message, redirectedToNumber, talking, ringing, online, dnd, redirected, busyUntil } = now;
+  const { ringingIncomingCall, callParticipant } = now;
   const routeStatus = !online
     ? 'Offline'
     : dnd
@@ -77,6 +78,8 @@ export function setPhoneState(
     redirectedToNumber,
     talking,
     ringing,
+    ringingIncomingCall,
+    callParticipant,
     busyUntil,
     routeStatus,
   } as const;

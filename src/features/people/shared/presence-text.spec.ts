@@ -1,11 +1,15 @@
 import { expect, it } from 'vitest';
-import { PersonPhoneStatusUpdate } from '#api/messages/phone-status';
+import { CallParticipant } from '#api/messages/active-calls';
+import { PersonPhoneStatusUpdate, RoutePhoneStatusUpdate } from '#api/messages/phone-status';
 import { PresencePresenceStatus, PresenceUpdate } from '#api/messages/presence';
-import { PersonPresence } from '../contract/presence';
+import { RouteBuddyListEntry } from '#api/messages/user-lists';
+import { PersonPresence, RoutePresence } from '../contract/presence';
 import { presenceSignOf } from './presence-sign';
-import { describePresence } from './presence-text';
+import { describePresence, describeRoute } from './presence-text';
 
-const texts = { getTranslation: (key: string) => key } as never;
+const texts = {
+  getTranslation: (key: string, args: readonly unknown[] = []) => [key, ...args].join(' '),
+} as never;
 const off = { online: false };
 const redirected = { redirected: true, redirectedToNumber: '120' };
 
@@ -33,3 +37,22 @@ it.each([
     expect([presenceSignOf(david), describePresence(david, texts)]).toEqual([sign, words]);
   },
 );
+
+const ringing = { ringing: true, ringingIncomingCall: true };
+
+it.each([
+  ['GroupRoute', ringing, 'people.ringing.by Ruth'],
+  ['PersonRoute', { ...ringing, redirectedToNumber: '120' }, 'people.ringing.by Ruth'],
+  // The line itself calls somebody.
+  ['PersonRoute', { ringing: true }, 'Homeoffice'],
+  ['GroupRoute', { talking: true }, 'people.line.agents 3'],
+  ['PersonRoute', { talking: true }, 'people.talking.with Ruth'],
+  ['PersonRoute', {}, 'Homeoffice'],
+] as const)('a line of the kind %s with %o says "%s"', (routeType, phone, words) => {
+  const callParticipant = CallParticipant.of({ displayName: 'Ruth', internalNumber: '131' });
+  const status = { message: 'Homeoffice', routeStatus: 'Online', availableAgentCount: 3 } as const;
+  const line = new RoutePresence(5)
+    .withRouteBuddyListEntry(RouteBuddyListEntry.of({ routeType }))
+    .withPhoneStatus(RoutePhoneStatusUpdate.of({ ...status, callParticipant, ...phone }));
+  expect(describeRoute(line, texts)).toBe(words);
+});

@@ -20,7 +20,7 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   const say = (key: string, name?: string) => texts.getTranslation(key, name ? [name] : []);
   const { phoneStatus: phone, ringingStatus, simplePhoneStatus } = person;
   const other = phone?.callParticipant;
-  const otherName = (other && nameOfParty(other, texts)) || other?.externalNumber;
+  const otherName = nameOfOther(person, texts);
 
   if (person.typingIndication === 'Active') return say('timeline.typing');
   if (ringingStatus === 'RingingIncoming')
@@ -44,6 +44,11 @@ export function describePresence(person: PersonPresence, texts: Texts, myPersonI
   return person.contact?.pendingOut ? say('app.presence.invite.pending') : '';
 }
 
+function nameOfOther({ phoneStatus }: PersonPresence | RoutePresence, texts: Texts): string | undefined {
+  const other = phoneStatus?.callParticipant;
+  return (other && nameOfParty(other, texts)) || other?.externalNumber;
+}
+
 /** Where somebody's calls go, if they go elsewhere. */
 export function describeRedirection({ phoneStatus: phone }: PersonPresence, texts: Texts): string {
   if (!phone?.redirected) return '';
@@ -53,11 +58,15 @@ export function describeRedirection({ phoneStatus: phone }: PersonPresence, text
 }
 
 /** The same for a line. */
-export function describeRoute({ routeBuddy, phoneStatus: phone }: RoutePresence, texts: Texts): string {
+export function describeRoute(line: RoutePresence, texts: Texts): string {
+  const { routeBuddy, phoneStatus: phone } = line;
+  const otherName = nameOfOther(line, texts);
+  if (phone?.ringingIncomingCall && otherName) return texts.getTranslation('people.ringing.by', [otherName]);
   if (phone?.redirectedToNumber)
     return texts.getTranslation('presence-status-indicator.redirectedTo', [phone.redirectedToNumber]);
   const isAnsweredByTeam = routeBuddy?.routeType === 'GroupRoute' && phone?.routeStatus !== 'Offline';
   if (phone && isAnsweredByTeam)
     return texts.getTranslation('people.line.agents', [phone.availableAgentCount]);
+  if (phone?.talking && otherName) return texts.getTranslation('people.talking.with', [otherName]);
   return writtenMessage(phone?.message) ?? '';
 }
