@@ -33,7 +33,9 @@ class CallComponent {
       [rows]="rows()"
       [getRowId]="idOf"
       [selectedIds]="[2]"
+      [multiselect]="multiselect()"
       orderField="id"
+      (selectAll)="selected.push($event)"
       (choose)="chosen.push($event)"
       (orderBy)="ordered.push($event)"
     />
@@ -42,10 +44,12 @@ class CallComponent {
 class ListComponent {
   readonly columns = signal(columns);
   readonly cardsBelow = signal(0);
+  readonly multiselect = signal(false);
   readonly rows = signal<readonly Row[]>([]);
   readonly idOf = ({ id }: Row) => id;
   readonly chosen: RowChoice<Row>[] = [];
   readonly ordered: string[] = [];
+  readonly selected: boolean[] = [];
 }
 
 let list: ListComponent;
@@ -119,6 +123,14 @@ it('says in a narrow list of what a value is, unless that tells itself', async (
   list.cardsBelow.set(2000);
   await show(1);
   screen.getByText('Set-up: Set-up A · Company A');
+});
+
+it.each([0, 2000])('selects all rows at once, also where it is narrow: below %d', async (cardsBelow) => {
+  list.cardsBelow.set(cardsBelow);
+  list.multiselect.set(true);
+  await show(3);
+  fireEvent.click(screen.getByRole('checkbox', { name: 'Select all' }));
+  expect(list.selected).toEqual([true]);
 });
 
 it('takes columns where they are dragged', async () => {
