@@ -17,9 +17,12 @@ import { TranslatePipe } from '#ui/widgets/translate';
           [class]="'icon icon-s ' + (entry.deny ? 'icon-lock tone-danger' : 'icon-success tone-success')"
           [attr.aria-label]="(entry.deny ? 'access-control-edit.deny.tooltip' : 'access-control-edit.allow.tooltip') | translate"
         ></i>
-        @if (entry.everyone) { {{ 'accessControlAccessRight.everyone' | translate }} }
-        @else if (entry.userDetachedId > 0) { <entity-display className="User" [id]="entry.userDetachedId" /> }
-        @else if (entry.groupDetachedId > 0) { <entity-display className="Group" [id]="entry.groupDetachedId" /> }
+        @if (entry.everyone) {
+          {{ 'accessControlAccessRight.everyone' | translate }}
+        } @else {
+          @if (entry.userDetachedId > 0) { <entity-display className="User" [id]="entry.userDetachedId" /> }
+          @if (entry.groupDetachedId > 0) { <entity-display className="Group" [id]="entry.groupDetachedId" /> }
+        }
         <span class="muted">{{ rights() }}</span>
       </span>
     }
