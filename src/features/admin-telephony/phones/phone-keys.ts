@@ -11,7 +11,6 @@ import { entityScreen } from '#ui/forms/contract/entity-screen';
 import { FieldTypes } from '#ui/forms/contract/field-types';
 import { describeFields, key, unique } from '#ui/forms/contract/fields';
 import { keyActions } from './key-actions';
-import { KeyCellComponent } from './key-cell.component';
 import { KeyProblemsComponent } from './key-problems.component';
 import { KeyTargetComponent } from './key-target.component';
 
@@ -47,7 +46,12 @@ export const phoneKeyScreen = entityScreen({
     'key',
     { field: 'buttonType', onlyInTable: true, hideIfEmpty: true },
     'name',
-    { field: 'number', labelKey: 'buttonConfiguration.target', cell: KeyCellComponent },
+    // It never has more than one of them.
+    ...(['sipPhoneId', 'routeId', 'number', 'teamId', 'groupId'] as const).map((field) => ({
+      field,
+      hideIfEmpty: true,
+      selfExplaining: true,
+    })),
   ],
   aboveList: KeyProblemsComponent,
   filter: {} as { readonly autoconfigDeviceId?: number },
