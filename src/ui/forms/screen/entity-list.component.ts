@@ -218,8 +218,15 @@ export class EntityListComponent {
     if (this.isLookup) {
       // In a small window the list has all the room there is.
       if (this.app.viewPortInfo().small) this.controller.change({ pageSize: 30 });
-      effect(() => this.controller.result() && untracked(() => this.fitPopup()));
+      effect(() => {
+        if (this.controller.result() || this.controller.error()) untracked(() => this.fitPopup());
+      });
     }
+    // Whoever closes the form of several entries is done with them.
+    effect((onCleanup) => {
+      const remove = this.details()?.onClose(() => this.controller.change({ multiselect: false }));
+      onCleanup(() => remove?.());
+    });
     effect((onCleanup) => {
       const { formMode, selectedIds: [id] = [] } = this.made()?.appSettings().listDetailSettings ?? {};
       const { displays } = this.context.words;
@@ -279,7 +286,7 @@ export class EntityListComponent {
   private fitPopup(): void {
     const { length } = this.controller.rows();
     const controls = this.hasPageControls() ? 49 : 0;
-    const height = (length || 2) * 48 + controls + 8;
+    const height = this.controller.error() ? 112 : (length || 2) * 48 + controls + 8;
     const wishes = {
       sizes: [{ width: 340, height }],
       disableScroll: true,
@@ -326,7 +333,10 @@ export class EntityListComponent {
 
   private async closeDetails(): Promise<boolean> {
     const mayLeave = await this.mayLeave();
+    const { multiselect } = this.context.settings();
     if (mayLeave) this.details()?.close();
+    // Whoever takes the last one out goes on choosing.
+    this.controller.change({ multiselect });
     return mayLeave;
   }
 
