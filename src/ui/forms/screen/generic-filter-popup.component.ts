@@ -53,13 +53,21 @@ export class GenericFilterPopupComponent implements AppHooks {
       .filter(({ options, type }) => !options && type instanceof StringFieldType)
       .map(({ name }) => name);
     let stop = () => {};
+    /** The list is not asked for the blanks around a text; in the field they stay. */
+    const chosen = (): FilterSettings['filter'] =>
+      Object.fromEntries(
+        Object.entries(this.form.current()).map(([name, value]) => [
+          name,
+          typeof value === 'string' ? value.trim() : value,
+        ]),
+      );
     const apply = () => {
       stop();
-      const filter = { ...this.form.current() } as FilterSettings['filter'];
+      const filter = chosen();
       this.app.appSettings.update((settings) => ({ ...settings, filter }));
     };
     effect(() => {
-      const next: FilterSettings['filter'] = { ...this.form.current() };
+      const next = chosen();
       untracked(() => {
         const present = this.app.appSettings().filter;
         stop();
