@@ -32,7 +32,6 @@ import { injectSendFax } from './send-fax';
       {{ value() }}
     }
   `,
-  styles: ':host { white-space: nowrap; }',
 })
 export class ApplicationLinkComponent {
   readonly value = input.required<string>();

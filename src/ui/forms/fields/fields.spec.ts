@@ -1,12 +1,14 @@
-import { Component, signal, type Type, viewChild } from '@angular/core';
+import { Component, input, signal, type Type, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Dialplan, ParentDialplan } from '#api/messages/numbers';
+import { PlatformInfo } from '#foundation/contract/client';
 import { TranslateHelper } from '#foundation/i18n/locale';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { PendingInput } from '#ui/widgets/pending-input';
 import { englishTexts } from '#ui/widgets/testing';
+import { ContentLink } from '../contract/content-link';
 import type { FormGroup } from '../contract/entity-screen';
 import { FieldTypes } from '../contract/field-types';
 import { describeFields } from '../contract/fields';
@@ -22,6 +24,12 @@ const names = ['name', 'seats', 'since', 'kind', 'numbers', 'bookable'];
 
 @Component({ imports: [TextEditComponent], template: '<text-edit field="notes" [nullable]="false" />' })
 class RemarksComponent {}
+
+@Component({ template: 'Call {{ value() }}' })
+class LinkComponent {
+  readonly type = input<string>();
+  readonly value = input<string>();
+}
 
 @Component({
   imports: [EntityFieldsComponent, ErrorDisplayComponent, FormStateDirective],
@@ -51,7 +59,11 @@ beforeEach(async () => {
   TranslateHelper.globalLanguage = 'en';
   const keyboard = { offer: (to: HTMLElement) => to.focus() };
   TestBed.configureTestingModule({
-    providers: [englishTexts, { provide: WindowKeyboard, useValue: keyboard }],
+    providers: [
+      englishTexts,
+      { provide: WindowKeyboard, useValue: keyboard },
+      { provide: ContentLink, useValue: LinkComponent },
+    ],
   });
   const fixture = TestBed.createComponent(RoomsComponent);
   document.body.append(fixture.nativeElement);
@@ -260,6 +272,20 @@ it('shows a form that is only looked at as texts', async () => {
   expect(screen.queryAllByRole('textbox')).toEqual([]);
   screen.getByText('Workshop');
   expect(screen.getAllByText('No')).toHaveLength(1);
+});
+
+it.each([
+  [true, 'Call 4711'],
+  [false, '4711'],
+])('a number is called with a finger, and marked with a mouse: %s', async (isTouch, shown) => {
+  vi.spyOn(PlatformInfo, 'isTouch').mockReturnValue(isTouch);
+  const phone = TestBed.createComponent(TextEditComponent);
+  phone.componentRef.setInput('fieldType', FieldTypes.StringNull(100, { contentType: 'Tel' }));
+  phone.componentRef.setInput('value', '4711');
+  phone.componentRef.setInput('modify', false);
+  await phone.whenStable();
+  expect(phone.nativeElement.textContent.trim()).toBe(shown);
+  vi.restoreAllMocks();
 });
 
 it.each([

@@ -1,6 +1,18 @@
-import { booleanAttribute, Component, input, numberAttribute, output, signal } from '@angular/core';
+import { NgComponentOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  numberAttribute,
+  output,
+  signal,
+} from '@angular/core';
+import { PlatformInfo } from '#foundation/contract/client';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { ContentLink, linkTypeOf } from '../contract/content-link';
 import { StringFieldType } from '../contract/field-types';
 import { FormFieldBase } from './form-field';
 import { FieldNotesComponent, LabelComponent } from './parts';
@@ -8,10 +20,12 @@ import { FieldNotesComponent, LabelComponent } from './parts';
 /** A text of one line or several, or a password. */
 @Component({
   selector: 'text-edit',
-  imports: [FieldNotesComponent, LabelComponent, TooltipDirective, TranslatePipe],
+  imports: [FieldNotesComponent, LabelComponent, NgComponentOutlet, TooltipDirective, TranslatePipe],
   template: `
     <c-label [labelData]="this" />
-    @if (!editing()) {
+    @if (!editing() && linkType(); as type) {
+      <p class="address"><ng-container *ngComponentOutlet="contentLink!; inputs: { type, value: current() }" /></p>
+    } @else if (!editing()) {
       <p class="text" [class.muted]="!shownText()" [class.code]="monospaced()">{{ password() && shownText() ? '•••••••••' : shownText() || '–' }}</p>
     } @else if (multiline()) {
       <textarea
@@ -68,6 +82,7 @@ import { FieldNotesComponent, LabelComponent } from './parts';
   `,
   styles: `
     .text { white-space: pre-wrap; }
+    .address { overflow-wrap: anywhere; }
     .code { font-family: monospace; }
   `,
 })
@@ -86,6 +101,16 @@ export class TextEditComponent extends FormFieldBase<string> {
   readonly onEnter = output();
   /** The text, when the field is left after a change. */
   readonly valueChangeOnBlur = output<string>();
+
+  /** Only for a finger: with a mouse, people mark an address to copy it. */
+  protected readonly contentLink = PlatformInfo.isTouch() ? inject(ContentLink, { optional: true }) : null;
+  protected readonly linkType = computed(() => {
+    const type = this.type();
+    const isOne = !!this.current() && this.shownText() === this.current();
+    return this.contentLink && isOne && type instanceof StringFieldType
+      ? linkTypeOf(type.content?.contentType)
+      : undefined;
+  });
 
   protected readonly showPassword = signal(false);
   private atFocus?: string;
