@@ -117,10 +117,11 @@ export class CustomFieldsComponent {
 
   protected setSound(name: string | undefined, id: EntityId | undefined): void {
     const others = this.chosen().filter((sound) => sound.name !== name);
-    const sound = ScriptDeviceNamedSoundfile.of({ name, soundfileId: Number(id ?? 0) });
+    const present = this.chosen().find((sound) => sound.name === name);
+    const sound = id && ScriptDeviceNamedSoundfile.of({ ...present, name, soundfileId: Number(id) });
     this.form()
       .field(sounds)
-      .set([...others, sound]);
+      .set(sound ? [...others, sound] : others);
   }
 }
 
