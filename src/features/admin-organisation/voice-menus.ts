@@ -169,7 +169,8 @@ export const voiceMenuSoundScreen = entityScreen({
     {
       fields: [
         ...(['name', 'type'] as const).map((name) => `personalIvrConfigurationSoundFile.${name}` as const),
-        ...(['soundFileId', 'mimeDocuments'] as const),
+        'soundFileId',
+        { field: 'mimeDocuments', inputs: { accept: 'audio/*' } },
       ],
     },
     {

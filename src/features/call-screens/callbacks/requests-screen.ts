@@ -83,7 +83,7 @@ export const callbackRequestsScreen = entityScreen({
       name: 'companyId',
       type: FieldTypes.LookupNull(Company),
       right: 'ReadTenantAutomaticCallbackRequest',
-      lookupFilter: ({ tenantId }) => ({ tenantId }),
+      lookupFilter: ({ tenantId }) => ({ tenantId, companyType: 'HasVoipDomain' }),
     },
   ],
   request: (filter) => AutomaticCallbackRequestRequest.of(filter),

@@ -61,7 +61,7 @@ import { selectionRules } from './option-rules';
   styles: `
     :host { min-width: 0; }
     /* What has no room is pushed into a second line, out of sight. */
-    .segments { flex-wrap: wrap; overflow: hidden; height: var(--control); }
+    .segments { flex-wrap: wrap; row-gap: var(--space-2); overflow: hidden; height: var(--control); }
     .segments > button { display: inline-flex; align-items: center; gap: var(--space-2); }
     /* Words need what room there is. */
     @media (width < 500px) { .segments .icon { display: none; } }
