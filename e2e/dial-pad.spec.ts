@@ -22,5 +22,12 @@ describe.runIf(ownServer)('the dial pad', () => {
     await app.photograph(page, 'dial-pad');
     await page.reload();
     await pad.waitFor();
+
+    // In a narrow window, what the first digit finds leaves the keys free.
+    await page.setViewportSize({ width: 1000, height: 700 });
+    await type('3');
+    await page.getByRole('option').first().waitFor();
+    await type('6', '9', '#');
+    await expect.poll(() => field.inputValue()).toBe('369#');
   });
 });

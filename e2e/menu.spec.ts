@@ -35,6 +35,18 @@ it('the menu leads to an app and back out by keyboard alone', async () => {
   await page.getByRole('tab', { name: 'Mein Verlauf', selected: true }).waitFor();
 });
 
+it('the menu gives way to what somebody finds', async () => {
+  const page = await open();
+  await menuButton(page).click();
+  await menu(page).waitFor();
+  await page.keyboard.press('Control+k');
+  await page.keyboard.type('141');
+  await page.getByRole('option').first().waitFor();
+  await menu(page).waitFor({ state: 'detached' });
+  await page.keyboard.type('#');
+  await expect.poll(() => page.getByRole('combobox').first().inputValue()).toBe('141#');
+});
+
 it.each([
   { size: 'wide', user: users[2] },
   { size: 'narrow', user: users[0] },

@@ -250,6 +250,8 @@ export class GlobalSearchBoxComponent implements AppHooks, KeyReceiver {
     if (!isOpen) {
       // Such as a card below a pointer that nobody moves while they type.
       this.layout.closeAllPopups();
+      // The menu would lie over them.
+      for (const menu of this.layout.getAllAppRefs('Navigation')) menu.close();
       await this.layout.openPopup(this.field().nativeElement, resultsId, searchResultsApp, this.request);
     }
   }
