@@ -306,6 +306,26 @@ describe.runIf(ownServer)('chat', () => {
     await one.locator('box-files').getByRole('link', { name: 'Muster.txt' }).waitFor();
   });
 
+  it('shows a picture in the whole window, and brings closer what one points at', async () => {
+    const page = await openChat(anna, 'Jonas Keller');
+    const file = { name: 'Plan.png', mimeType: 'image/png', buffer: await page.screenshot() };
+    await page.locator('message-box-menu input[type=file]').setInputFiles(file);
+    await page.locator('box-files').getByRole('button', { name: file.name, exact: true }).click();
+    const picture = page.locator('media-preview').getByRole('img', { name: file.name });
+    const [x, y] = [900, 300];
+    await page.mouse.move(x, y);
+    const look = async () => {
+      const box = (await picture.boundingBox())!;
+      const pointedAt = [(x - box.x) / box.width, (y - box.y) / box.height];
+      return { width: box.width, pointedAt: pointedAt.map((part) => part.toFixed(2)) };
+    };
+    const before = await look();
+    expect(before.width).toBe(page.viewportSize()!.width);
+    await page.mouse.wheel(0, -100);
+    await expect.poll(async () => (await look()).width).toBeGreaterThan(before.width);
+    expect((await look()).pointedAt).toEqual(before.pointedAt);
+  });
+
   it('corrects what is still on its way', async () => {
     const [one, other] = await Promise.all([openChat(anna, 'Jonas Keller'), openChat(jonas, 'Anna Berg')]);
     app.expectErrors(/WebSocket/, /503/);

@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
+  ChangeDetectorRef,
   Component,
   computed,
   type ElementRef,
@@ -46,6 +47,8 @@ export class MediaPreviewComponent {
   private zoomBefore = 1;
   private readonly tools = viewChild.required<TemplateRef<unknown>>('tools');
   private readonly container = viewChild<ElementRef<HTMLElement>>('container');
+  private readonly picture = viewChild<ElementRef<HTMLElement>>('picture');
+  private readonly changes = inject(ChangeDetectorRef);
   private drag?: { readonly x: number; readonly y: number; readonly left: number; readonly top: number };
 
   constructor() {
@@ -67,8 +70,8 @@ export class MediaPreviewComponent {
 
   protected readonly download = (url: string) => downloadFromUrl(url, this.image()?.name);
 
-  protected zoomBy(steps: number): void {
-    this.zoomTo(this.zoom() * zoomStep ** steps);
+  protected zoomBy(steps: number, at?: MouseEvent): void {
+    this.zoomTo(this.zoom() * zoomStep ** steps, at);
   }
 
   protected pinch({ mode, scale }: { readonly mode: string; readonly scale: number }): void {
@@ -76,13 +79,24 @@ export class MediaPreviewComponent {
     this.zoomTo(this.zoomBefore * scale);
   }
 
-  private zoomTo(zoom: number): void {
+  /** What lies below the mouse, or in the middle, stays there. */
+  private zoomTo(zoom: number, at?: MouseEvent): void {
+    const [container, picture] = [this.container()?.nativeElement, this.picture()?.nativeElement];
+    const before = picture?.getBoundingClientRect();
     this.zoom.set(Math.min(zoomLimits.max, Math.max(zoomLimits.min, zoom)));
+    if (!container || !picture || !before) return;
+    this.changes.detectChanges();
+    const { left, top, width, height } = container.getBoundingClientRect();
+    const { clientX: x, clientY: y } = at ?? { clientX: left + width / 2, clientY: top + height / 2 };
+    const after = picture.getBoundingClientRect();
+    const grown = after.width / before.width;
+    container.scrollLeft += after.left + (x - before.left) * grown - x;
+    container.scrollTop += after.top + (y - before.top) * grown - y;
   }
 
   protected wheel(event: WheelEvent): void {
     event.preventDefault();
-    this.zoomBy(event.deltaY < 0 ? 1 : -1);
+    this.zoomBy(event.deltaY < 0 ? 1 : -1, event);
   }
 
   protected startDrag(event: PointerEvent): void {

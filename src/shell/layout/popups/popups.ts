@@ -134,7 +134,9 @@ function popupBox(at: PopupContext, sizes: NonNullable<AppLayoutInput['preferenc
   const { draggedTo } = at.popup;
   if (draggedTo)
     return { ...confineDragged(at, draggedTo), width: sizes[0]?.width, height: sizes[0]?.height };
-  const edge = at.parameters.popupEdgeDistance;
+  // What is as wide as the window covers all of it.
+  const coversAll = sizes.every(({ width = 0 }) => width >= at.viewPort.windowWidth);
+  const edge = coversAll ? 0 : at.parameters.popupEdgeDistance;
   const area = inset(at.area, { left: edge, top: edge, right: edge, bottom: edge });
   return calculatePopupPlacement({ ...at, area, popup: asHighAsFits(at, area) }, sizes, true);
 }
