@@ -14,6 +14,7 @@ import { popupForQuickDial } from '#features/settings/contract/apps';
 import { UnifiedSettingsService } from '#features/settings/contract/settings-app';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
+import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { NotificationService } from '#ui/frame/contract/notifications';
 import type { PopupSettings } from '#ui/frame/contract/popup';
 import { asLabel } from '#ui/frame/shared/hotkey-label';
@@ -104,6 +105,7 @@ export class QuickDialComponent {
     }),
   );
 
+  private readonly displays = inject(EntityDisplayService);
   private readonly nameOf = injectNamesById(() => this.keys().flatMap(targetsOf));
 
   /** Where a key leads, which its name need not say. */
@@ -159,9 +161,10 @@ export class QuickDialComponent {
   }
 
   private async describe(key: QuickDial) {
+    const isCompany = this.displays.get('Contact', key.contactId)?.type === 'Company';
     const card: VcardPhoneNumber = {
       phoneNumber: await this.numberOf(key),
-      personId: key.contactId,
+      [isCompany ? 'companyId' : 'personId']: key.contactId,
       routeId: key.routeId,
       options: { additionalInfo: key.displayName, autoFocus: 'DialoutButton', noOneClickDial: true },
     };

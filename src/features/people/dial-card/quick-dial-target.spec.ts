@@ -14,7 +14,8 @@ it.each<[string, QuickDialSubject, object | undefined]>([
   ['a line', { routeId: 83, number: '200' }, { routeId: 83 }],
   ['a line that has a key', { routeId: 82 }, undefined],
   ['a person', { personId: 102, number: '143' }, { contactId: 102 }],
-  ['a person who has a key', { personId: 101 }, undefined],
+  ['a person who has a key', { personId: 101, number: '143' }, undefined],
+  ['a person without a number', { personId: 102 }, undefined],
   [
     'one number of that person',
     { personId: 101, chosen: { contactNumberType: 'personAddress.phone1' } },

@@ -19,7 +19,7 @@ export function quickDialTargetOf(
   const isTaken = (isSame: (key: QuickDial) => boolean) => existing.some(isSame);
   if (routeId) return isTaken((key) => key.routeId === routeId) ? undefined : { routeId };
   const contactNumberType = chosen?.contactNumberType;
-  if (personId && (!chosen || contactNumberType)) {
+  if (personId && (chosen ? contactNumberType : number)) {
     const isSame = (key: QuickDial) =>
       key.contactId === personId && (key.contactNumberType || undefined) === contactNumberType;
     return isTaken(isSame) ? undefined : { contactId: personId, contactNumberType };

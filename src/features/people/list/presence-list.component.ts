@@ -7,6 +7,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import type { StoredSettingInfo } from '#ui/frame/contract/settings-store';
 import { dataEventToSignal, latestOf } from '#ui/frame/contract/signals';
 import { isForFingers } from '#ui/frame/shared/density';
 import { StickyTopDirective } from '#ui/frame/shared/sticky-top';
@@ -57,6 +58,13 @@ interface HeadRow {
 
 const headHeight = 2.5;
 
+/** With an empty name for the user's own entry. */
+const closedGroups: StoredSettingInfo<readonly string[]> = {
+  key: 'presence-list-closed-groups',
+  storeLocation: 'Local',
+  defaultValue: [],
+};
+
 /** In rem. */
 const sizes: Readonly<Record<PresenceViewMode, { readonly width: number; readonly height: number }>> = {
   Small: { width: 16, height: 3 },
@@ -97,7 +105,7 @@ export class PresenceListComponent {
   private readonly favourites = dataEventToSignal(this.presence.onFavorite);
   private readonly me = dataEventToSignal(this.presence.onOwnGlobalPersonPresence);
   private readonly groups = new GroupRows();
-  private readonly closed = signal<readonly string[]>([]);
+  private readonly closed = bindStored(closedGroups);
   /** What is being dragged, and from which group. */
   private dragged?: { readonly entry: EntryRow; readonly group: string };
   protected readonly dropGroup = signal<string | undefined>(undefined);
@@ -123,7 +131,10 @@ export class PresenceListComponent {
     const list = this.list();
     if (!list) return [];
     const height = sizes[this.mode()].height + (this.isForFingers() ? 1 : 0);
-    const state = { closed: this.searched() ? [] : this.closed(), favourites: this.favourites() ?? [] };
+    const state = {
+      closed: (!this.searched() && this.closed.value()) || [],
+      favourites: this.favourites() ?? [],
+    };
     const rows = [
       ...this.ownRows(height),
       ...this.groups.of(list, state, { entry: height, head: headHeight }),
@@ -167,7 +178,7 @@ export class PresenceListComponent {
   /** An empty name stands for the user's own entry. */
   protected toggle(name: string): void {
     if (name && this.searched()) return;
-    this.closed.update((names) => toggled(names, name));
+    void this.closed.set(toggled(this.closed.value() ?? [], name));
   }
 
   /** Neither the user's own entry nor those who ask to become a contact can join a group; a finger that moves scrolls. */
@@ -206,7 +217,7 @@ export class PresenceListComponent {
   private ownRows(height: number): (HeadRow | PersonRow)[] {
     const me = this.filter.value()?.showOwnPresence ? this.me() : undefined;
     if (!me) return [];
-    const open = !this.closed().includes('');
+    const open = !this.closed.value()?.includes('');
     const head = { kind: 'own', key: 'own', height: headHeight, open } as const;
     return open ? [head, personRow(me, 'own', height)] : [head];
   }

@@ -34,7 +34,7 @@ const icons: Readonly<Record<CallDeviceType, string>> = {
   Phone: 'deskphone',
   WebRTC: 'phone',
   Mobile: 'mobile',
-  SipClient: 'phone',
+  SipClient: 'laptop',
   External: 'phone-out',
 };
 
