@@ -35,7 +35,7 @@ const callsOf = (text: string): Call[] =>
         serverTimeDelta: 0,
         startClientTime: Number(id),
         openClientTime: state === 'rings' ? 0 : Number(id),
-        closeTime: 0,
+        closeTime: state === 'over' ? Number(id) : 0,
       });
       return { ...call, conferenceId };
     });
@@ -170,6 +170,27 @@ it('whoever calls next is large, though the hand rests where the last one was hu
   expect(list.order().top).toBeUndefined();
   tell('2:rings');
   expect(shown()).toBe('2*');
+});
+
+it.each([
+  [
+    'whoever calls next is large, also while the call that was hung up is still there',
+    true,
+    '2:over 3:rings',
+    '3*',
+  ],
+  ['who has rung for longer stays where they are', true, '1:rings 2:over', '2* 1'],
+  ['whoever aims at something of a call that is over finds it there', false, '2:over 3:rings', '2* 3'],
+])('%s', (_, isDead, calls, expected) => {
+  const { pointAt, shown, tell } = setUp();
+  tell(calls.includes('1') ? '1:rings 2:open' : '2:open');
+  pointAt(true);
+  shown();
+  document.querySelector('button')!.disabled = isDead;
+  tell(calls.replace(' 3:rings', ''));
+  shown();
+  tell(calls);
+  expect(shown()).toBe(expected);
 });
 
 it('whoever calls while the pointer is on a message comes below it', () => {

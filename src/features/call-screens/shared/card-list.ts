@@ -7,13 +7,14 @@ import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { injectPointedAt } from '#ui/widgets/aim';
 import { CallControlMenu } from './call-control-menu';
 import { type CallCard, CallPlaces } from './call-places';
+import { isMissed } from './call-state';
 import { type Moment, type Order, orderCards } from './card-order';
 import { hasRoomBeside, mostTools } from './card-room';
 import { ownConferenceCall } from './conference-members.component';
 import { CallTransfers } from './transfers';
 
-/** Of whom the user talks to, or is about to; see `rankOf`. */
-const rankOfTalk = 1;
+/** Of whom the user talks to, or is about to, and of whoever rings; see `rankOf`. */
+const [rankOfTalk, rankOfCaller] = [1, 2];
 type Turn = `${'talk' | 'panel'} ${string}`;
 
 interface Room {
@@ -88,7 +89,7 @@ export class CardList {
         isOver: card.calls.every(({ state }) => state === 'Ended'),
         isOpen: this.places.isOpen(card),
       })),
-      leads: this.turnedTo().at(-1)?.replace(/^\w+ /, ''),
+      leads: this.turnedTo().at(-1)?.replace(/^\w+ /, '') ?? this.nextCaller(),
       isSteady: this.steady(),
       hasProblem: this.hasProblem(),
       hasRoom: (lines, hasTools) => hasRoomBeside(lines, hasTools, this.hasProblem(), this.height()),
@@ -159,6 +160,15 @@ export class CardList {
     // Where the column grows with them, a new one comes last, as all others would move.
     const line = (this.height() ? lines : lines.toReversed()).indexOf(id);
     return line < 0 ? undefined : line + 2;
+  }
+
+  /** Whoever began to ring after the last talk had ended, while the hand still rests where that was hung up. */
+  private nextCaller(): string | undefined {
+    if (!this.pointedAt()?.matches(':disabled')) return undefined;
+    const ends = this.cards().map(({ first }) => (isMissed(first) ? 0 : first.endClientTime));
+    const end = Math.max(...ends);
+    const isNext = (card: CallCard) => this.rankOf(card) === rankOfCaller && card.first.startClientTime > end;
+    return end ? this.cards().find(isNext)?.id : undefined;
   }
 
   /** Of the field that has the keyboard. */
