@@ -83,6 +83,8 @@ it.runIf(ownServer)('whoever talks takes the next call at the corner of the scre
   const corner = await desktop.window('Notification');
   await desktop.click(answer(corner, 'Paul Schreiber'));
   await card(corner, 'Paul Schreiber').getByRole('timer').waitFor();
+  // Whoever waits stands there as well.
+  await card(corner, 'Nele Petersen').getByRole('button', { name: 'Fortsetzen' }).waitFor();
   await server.control.endCalls({ user: 'anna', reason: 'Ended' });
 });
 

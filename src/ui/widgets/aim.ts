@@ -1,4 +1,5 @@
 import { computed, ElementRef, inject, linkedSignal, type Signal, signal } from '@angular/core';
+import { WindowHelper } from '#foundation/contract/windows';
 import { controls } from '#ui/frame/shared/controls';
 import { isOwnDoing } from './own-doing';
 
@@ -52,8 +53,8 @@ export function followPointer(): void {
     window.addEventListener(type, take, options);
   for (const type of ['click', 'keydown']) window.addEventListener(type, () => isAim.set(false), options);
   document.documentElement.addEventListener('mouseleave', () => restIn(wayMsecs, true));
-  // In a window of another size, all stands elsewhere.
-  window.addEventListener('resize', () => restIn(0, true));
+  // In a window of another size, all stands elsewhere, unless its size follows what it shows.
+  if (!WindowHelper.inWindow('Notification')) window.addEventListener('resize', () => restIn(0, true));
 }
 
 const host = () => inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -48,7 +48,8 @@ it('goes on showing the talk at this computer to whoever sees it nowhere else, a
     ...['talk', 'declined', 'unseen'].map((callId) => call(callId, over)),
     call('missed', { ...over, closeReason: 'RemoteHangup' }),
   ];
-  const calls = [call('here', { onThisDevice: true }), call('at the desk phone'), call('back'), ...ended];
+  const here = ['here', 'waiting'].map((callId) => call(callId, { onThisDevice: true }));
+  const calls = [...here, call('at the desk phone'), call('back'), ...ended];
   const ringing = (callId: string) => call(callId, { status: 'Connecting' });
   const before = [call('talk'), ringing('declined'), ringing('missed')];
   const viewer = { personId: 1, groupIds: new Set<number>() };
@@ -56,8 +57,8 @@ it('goes on showing the talk at this computer to whoever sees it nowhere else, a
     getCallsToDisplay(calls, { calls: 'Incoming', talks }, viewer, ['back'], [...before, ...more]).map(
       ({ callId }) => callId,
     );
-  const withTalk = ['here', 'back', 'talk', 'missed'];
-  expect([shown(false), shown('OnceShown')]).toEqual([withTalk.slice(1), withTalk.slice(1)]);
+  const withTalk = ['here', 'waiting', 'back', 'talk', 'missed'];
+  expect([shown(false), shown('OnceShown')]).toEqual([withTalk.slice(2, 4), withTalk.slice(2, 4)]);
   expect([shown(true), shown('OnceShown', [ringing('here')])]).toEqual([withTalk, withTalk]);
 });
 

@@ -50,12 +50,15 @@ export function getCallsToDisplay(
   shown: readonly Call[] = [],
 ): readonly Call[] {
   if (option === 'None') return [];
+  const lastShown = (call: Call) => shown.find(({ callId }) => callId === call.callId);
+  const isTalkShown = (call: Call) => call.status !== 'Closed' && isTalk(call) && !!lastShown(call);
+  const withTalks = talks === 'OnceShown' ? calls.some(isTalkShown) : talks;
   const isShownAnyway = (call: Call) => {
     if (option === 'All' || back.includes(call.callId)) return true;
-    const before = shown.find(({ callId }) => callId === call.callId);
+    const before = lastShown(call);
     // Somebody may write about a talk that has just ended, or look up only now to see who has given up.
-    if (call.status === 'Closed') return !!before && (isTalk(before) || isMissed(call));
-    return call.onThisDevice && (talks === 'OnceShown' ? !!before : talks);
+    if (call.status === 'Closed') return !!before && (isTalk(before) || (withTalks && isMissed(call)));
+    return call.onThisDevice && withTalks;
   };
   return calls.filter(
     (call) =>

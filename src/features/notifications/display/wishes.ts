@@ -5,7 +5,7 @@ import type { NotificationSettingsService } from '../contract/notification-setti
 /** What the user wants to be told in one place. */
 export interface Wishes {
   readonly calls: CallNotificationOption;
-  /** Whoever speaks through this computer sees the call, too, and not only while it rings; `OnceShown` leaves it at those displayed. */
+  /** Whoever speaks through this computer sees the call, too, and not only while it rings; `OnceShown` waits until one of those displayed is a talk. */
   readonly talks?: boolean | 'OnceShown';
   readonly chat: boolean;
   readonly onlineOffline: boolean;
