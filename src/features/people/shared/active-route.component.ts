@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { SettingsStorageLocation } from '#features/settings/contract/sections';
 import { VoipSettingsInfoService } from '#features/settings/contract/voip-settings';
 import { VoipSettingsUpdateService } from '#features/settings/contract/voip-settings-update';
 import { bindRequest } from '#features/settings/shared/binding';
@@ -17,7 +16,6 @@ import { toActiveRouteOptions } from './active-route-options';
   template: `
     @if (options().length > 1) {
       <setting-choice
-        [storage]="storage()"
         [label]="label()"
         [hint]="hint()"
         [options]="options()"
@@ -30,7 +28,6 @@ import { toActiveRouteOptions } from './active-route-options';
 export class ActiveRouteComponent {
   readonly label = input.required<string>();
   readonly hint = input<string>();
-  readonly storage = input<SettingsStorageLocation>();
 
   private readonly updates = inject(VoipSettingsUpdateService);
   private readonly displays = inject(EntityDisplayService);

@@ -48,7 +48,6 @@ const log = getLogger('UnifiedSettings');
 
 /** Settings that stand among others, though they can be asked for by a name of their own. */
 const placeOf: Readonly<Record<string, SectionId>> = {
-  activeRoute: 'dialoutDevice',
   oneClickCall: 'dialoutDevice',
   notificationsChat: 'notificationsVisual',
   conferenceSettings: 'activeCallsSettings',

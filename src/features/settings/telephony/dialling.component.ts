@@ -5,7 +5,6 @@ import {
 } from '#features/calls/contract/call-control-settings';
 import { OneClickCallService } from '#features/calls/contract/call-initiation';
 import { DialTargetDisplayHelper, deviceTypeIcons } from '#features/calls/shared/dial-target';
-import { ActiveRouteComponent } from '#features/people/shared/active-route.component';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { SettingDurationComponent } from '../setting-duration.component';
@@ -16,16 +15,10 @@ import { SettingTextComponent } from '../shared/setting-text.component';
 
 type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelectedSipPhoneId';
 
-/** With which device and which number the user calls, and how quickly. */
+/** With which device the user calls, and how quickly. */
 @Component({
   selector: 'dialling-settings',
-  imports: [
-    ActiveRouteComponent,
-    SettingChoiceComponent,
-    SettingDurationComponent,
-    SettingSwitchComponent,
-    SettingTextComponent,
-  ],
+  imports: [SettingChoiceComponent, SettingDurationComponent, SettingSwitchComponent, SettingTextComponent],
   template: `
     @if (types().length > 1) {
       <setting-choice label="settings.dialWith" hint="settings.dialWith.hint" [options]="types()" [binding]="type" />
@@ -42,7 +35,6 @@ type DeviceId = 'sipPhoneId' | 'bridgeDeviceId' | 'sipClientId' | 'webRtcSelecte
         [binding]="externalNumber"
       />
     }
-    <active-route label="settings.activeRoute" hint="settings.activeRoute.hint" storage="Profile" />
     <setting-switch label="settings.oneClick" hint="settings.oneClick.hint" [binding]="oneClick" />
     @if (oneClick.value()) {
       <setting-duration label="settings.oneClick.wait" [min]="0" [binding]="wait" />

@@ -20,6 +20,13 @@ export const telephonySections: readonly SettingsSectionDescriptor[] = [
     load: () => import('./dialling.component').then((file) => file.DiallingComponent),
   },
   {
+    id: 'activeRoute',
+    isNamedByFirst: true,
+    storageLocation: 'Profile',
+    isAllowed: ({ telephony }) => (telephony?.routeSettings?.length ?? 0) > 1,
+    load: () => import('./outgoing-number.component').then((file) => file.OutgoingNumberComponent),
+  },
+  {
     id: 'dndKnockRedirect',
     storageLocation: 'Profile',
     isAllowed: hasLine,
