@@ -18,7 +18,10 @@ import { popupForRoutes } from './manage-routes-popup';
   imports: [EntityDisplayComponent, PopupAnchorDirective, TooltipDirective, TranslatePipe],
   template: `
     <div class="setting" [attr.aria-busy]="change.processing()">
-      <div><small>{{ 'settings.hideCallerId.hint' | translate }}</small></div>
+      <div>
+        <small>{{ 'settings.hideCallerId.hint' | translate }}</small>
+        @if (!writable().length) { <small>{{ 'settings.teams.fixed' | translate }}</small> }
+      </div>
       @if (writablePrivateRoutes().length) {
         <button
           class="btn"
@@ -72,7 +75,7 @@ export class ManageHideCallerIdComponent {
 
   private readonly lines = computed(() => this.info()?.routeSettings ?? []);
   protected readonly hidden = computed(() => this.lines().filter(({ route }) => hidesNumber(route)));
-  private readonly writable = computed(() =>
+  protected readonly writable = computed(() =>
     this.rights()?.has('AdminRoutePrivateIdentity')
       ? this.lines().filter((line) => line.route && line.redirectSettingAllowed)
       : [],
