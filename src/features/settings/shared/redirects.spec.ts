@@ -70,6 +70,15 @@ it.each<[string, readonly (readonly [RedirectType, RedirectTarget])[], readonly 
   ],
   ['the usual time', [['AfterTime', number('5')]], ['AfterTime 5 20 s']],
   [
+    'after the same time again',
+    [
+      ['AfterTime', { ...number('5'), afterMsecs: 15_000 }],
+      ['AfterTime', nobody],
+      ['AfterTime', number('5')],
+    ],
+    ['AfterTime 5 15 s'],
+  ],
+  [
     'each case by itself',
     [
       ['Busy', number('5')],

@@ -123,11 +123,12 @@ export function redirectChanges(
       ...remember('immediateDestination'),
       immediateAnsweringMachine: machine,
       nextRouteMsecs: 0,
+      // What was over before does not come back when this ends.
+      ...(route.nextRouteMsecs < 0 && { afterTimeMs: 0 }),
     };
   }
   if (type === 'AfterTime') {
-    if (to === 'Nobody')
-      return { ...general, ...emptied('afterTimeDestination'), nextRouteMsecs: -1, afterTimeMs: 0 };
+    if (to === 'Nobody') return { ...general, ...emptied('afterTimeDestination'), nextRouteMsecs: -1 };
     const afterTimeMs = afterMsecs || route.afterTimeMs || usualRingMsecs;
     const kept = { ...remember('afterTimeDestination'), afterTimeAnsweringMachine: machine };
     return { ...general, ...kept, afterTimeMs, nextRouteMsecs: afterTimeMs };
