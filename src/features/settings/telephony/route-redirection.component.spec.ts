@@ -2,22 +2,27 @@ import { TestBed } from '@angular/core/testing';
 import { screen } from '@testing-library/dom';
 import { EMPTY } from 'rxjs';
 import { expect, it, vi } from 'vitest';
+import { LoginService } from '#api/contract/login';
 import { Route } from '#api/messages/routes';
 import { PresenceService } from '#features/people/contract/presence';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { NotificationService } from '#ui/frame/contract/notifications';
+import { RightsService } from '#ui/frame/contract/rights';
 import { VoipSettingsUpdateService } from '../contract/voip-settings-update';
 import { noRedirects } from '../shared/redirects';
 import { RouteRedirectionComponent } from './route-redirection.component';
 
 it('saves what the user has changed, also after a refusal, but no name for a number unless that is to be removed, and leaves what was stored elsewhere meanwhile', async () => {
   const updateRoutes = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Not now'));
+  const onRights = new DataEventDispatcher<ReadonlySet<string>>(new Set());
   const texts = { getTranslation: (key: string) => key, onLanguageChange: new DataEventDispatcher('de') };
   TestBed.configureTestingModule({
     providers: [
       { provide: VoipSettingsUpdateService, useValue: { updateRoutes } },
       { provide: NotificationService, useValue: { publishError: vi.fn() } },
+      { provide: LoginService, useValue: { user: new DataEventDispatcher({ userPersonId: 4 }) } },
+      { provide: RightsService, useValue: { onRights } },
       { provide: TranslateService, useValue: texts },
       { provide: PresenceService, useValue: { observePresenceList: () => EMPTY } },
     ],
@@ -68,5 +73,16 @@ it('saves what the user has changed, also after a refusal, but no name for a num
   await press('route-redirection.clear');
   await press('generic.save');
   expect(updateRoutes).toHaveBeenLastCalledWith(0, new Map([[5, expect.objectContaining(noRedirects)]]));
+
+  // Whose calls that are is for others to change only with a right.
+  const hasRules = () => !!screen.queryByText('redirect.more');
+  await press('generic.edit');
+  const own = hasRules();
+  fixture.componentRef.setInput('personId', 5);
+  await fixture.whenStable();
+  const without = hasRules();
+  onRights.trigger(new Set(['AdminVoipRouteSettings']));
+  await fixture.whenStable();
+  expect([own, without, hasRules()]).toEqual([true, false, true]);
   fixture.destroy();
 });

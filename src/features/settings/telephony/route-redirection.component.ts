@@ -1,8 +1,11 @@
 import { Component, computed, inject, input, linkedSignal, output, signal, viewChild } from '@angular/core';
+import { LoginService } from '#api/contract/login';
 import type { Route } from '#api/messages/routes';
 import { TranslateService } from '#foundation/contract/texts';
 import { NumberFormatHelper } from '#foundation/format/numbers';
 import { errorLines } from '#ui/frame/contract/notifications';
+import { RightsService } from '#ui/frame/contract/rights';
+import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { recordDraftOf } from '#ui/frame/shared/draft';
 import { injectRequest } from '#ui/frame/shared/request';
 import { PendingInput } from '#ui/widgets/pending-input';
@@ -21,6 +24,7 @@ import {
   routeRules,
   usualRoute,
 } from '../shared/redirects';
+import { telephonyPerson } from './person-telephony';
 
 /** Where the calls of one line go when nobody takes them here. */
 @Component({
@@ -69,9 +73,15 @@ export class RouteRedirectionComponent {
     () => this.clearRedirect() || (this.draft.modified() && !isSameRedirection(this.edited(), this.route())),
   );
 
-  protected readonly rules = routeRules;
+  private readonly login = inject(LoginService);
+  private readonly rights = dataEventToSignal(inject(RightsService).onRights);
+  /** For the lines of others, they need a right. */
+  protected readonly rules = computed(() => {
+    const isOwn = telephonyPerson(this.personId(), this.login) === 0;
+    return isOwn || this.rights()?.has('AdminVoipRouteSettings') ? routeRules : [];
+  });
   protected readonly unusualRules = computed(() =>
-    routeRules
+    this.rules()
       .filter(({ rules }) => rules.some((rule) => this.route()[rule] !== usualRoute[rule]))
       .map(({ label, rules }) => ({ label, text: this.textOfRules(rules) })),
   );
