@@ -36,8 +36,12 @@ it('goes by itself, but never while somebody reads it, nobody can see it or ther
   expect(wait(4000)).toBe(0);
   fixture.componentInstance.saved.set(2);
   expect(wait(4000)).toBe(0);
+  TestBed.tick();
+  const fades = () => screen.getByRole('status').classList.contains('expires-soon');
+  expect(fades()).toBe(true);
   fireEvent.pointerEnter(screen.getByRole('status'));
   expect(wait(60_000)).toBe(0);
+  expect(fades()).toBe(false);
   fireEvent.pointerLeave(screen.getByRole('status'));
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   fireEvent(document, new Event('visibilitychange'));

@@ -11,12 +11,15 @@ export const toastIcons: Readonly<Record<Tone, string>> = {
   danger: 'error',
 };
 
+const fadeMsecs = 1500;
+
 /** A notification that floats; its time stands still while somebody reads it or works in it, and while nobody can see it. */
 @Component({
   selector: 'ui-toast',
   imports: [TranslatePipe],
   host: {
     '[class]': `'toast tone-' + tone()`,
+    '[class.expires-soon]': 'expiresSoon()',
     '[attr.role]': `tone() === 'danger' ? 'alert' : 'status'`,
     '(pointerenter)': 'attended.set(true)',
     '(pointerleave)': 'leave()',
@@ -43,6 +46,11 @@ export const toastIcons: Readonly<Record<Tone, string>> = {
     </button>
     <ng-content select=".toast-body" />
   `,
+  styles: `
+    :host { transition: opacity var(--motion); }
+    /* Others may keep it in its place when its time is over, so it can still be read. */
+    :host(.expires-soon) { opacity: 0.4; transition-duration: ${fadeMsecs}ms; }
+  `,
 })
 export class ToastComponent {
   readonly heading = input.required<string>();
@@ -60,6 +68,7 @@ export class ToastComponent {
 
   protected readonly toastIcons = toastIcons;
   protected readonly attended = signal(false);
+  protected readonly expiresSoon = signal(false);
   protected readonly isInSight = () => !document.hidden;
   /** Nobody reads what comes up behind another tab. */
   protected readonly inSight = signal(this.isInSight());
@@ -71,8 +80,14 @@ export class ToastComponent {
       this.subject();
       const time = this.attended() || !this.inSight() ? 0 : this.expiresAfterMs();
       if (!time) return;
-      const timer = setTimeout(() => this.expired.emit(), time);
-      onCleanup(() => clearTimeout(timer));
+      const timers = [
+        setTimeout(() => this.expiresSoon.set(true), time - fadeMsecs),
+        setTimeout(() => this.expired.emit(), time),
+      ];
+      onCleanup(() => {
+        for (const timer of timers) clearTimeout(timer);
+        this.expiresSoon.set(false);
+      });
     });
   }
 

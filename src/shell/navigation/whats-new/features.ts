@@ -57,6 +57,7 @@ export const features: readonly FeatureInfo[] = [
     details: [
       { name: 'call', iconCssClass: 'icon-phone-out' },
       { name: 'notification', iconCssClass: 'icon-bell' },
+      { name: 'ask', iconCssClass: 'icon-clock' },
     ],
     when: (at) => at.isEnabled('CallWhenOnline'),
   },
