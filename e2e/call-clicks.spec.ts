@@ -62,7 +62,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
       .getByRole('button', { name: 'Nele Petersen' });
     const isInReach = () => contact.evaluateAll(areInSight);
     await expect.poll(isInReach).toBe(true);
-    await page.getByText('Nichts Neues').waitFor();
+    await page.getByText('Keine Mitteilungen').waitFor();
     const aimed = (await page.getByRole('button', { name: /^Buchhaltung/ }).boundingBox())!;
     // Their first moment lasts until the click is done.
     const session = await page.context().newCDPSession(page);

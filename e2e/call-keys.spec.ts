@@ -15,7 +15,7 @@ describe.runIf(ownServer)('the calls of a user', () => {
   it('are answered, forwarded and hung up by a few keys', async () => {
     const page = await app.open({ user: anna });
     // A card that comes while the window is still loading is drawn anew in its column.
-    await page.getByText('Nichts Neues').waitFor();
+    await page.getByText('Keine Mitteilungen').waitFor();
     await control.call({ from: 'ruth', to: anna.name });
     const card = cardOf(page, ruth);
     await button(card, 'Annehmen').waitFor();
