@@ -49,7 +49,11 @@ export class PollComponent {
     const { timeout } = this.vote();
     return !!timeout && timeout <= this.now();
   });
-  protected readonly userVoting = computed(() => !this.pollEnded() && (!!this.begun() || !this.userVoted()));
+  /** Whoever hasn't voted wants to see what the others have chosen. */
+  protected readonly showsResult = signal(false);
+  protected readonly userVoting = computed(
+    () => !this.pollEnded() && !this.showsResult() && (!!this.begun() || !this.userVoted()),
+  );
   protected readonly results = computed(() => countVotes(this.vote().options ?? []));
   protected readonly request = injectRequest();
 
@@ -90,7 +94,8 @@ export class PollComponent {
   }
 
   protected changeVote(): void {
-    this.choose(this.selectedAnswersBefore());
+    this.showsResult.set(false);
+    this.choose(this.selectedAnswersCurrent());
   }
 
   protected submitVote(): Promise<void> {
