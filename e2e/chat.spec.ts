@@ -201,6 +201,17 @@ describe.runIf(ownServer)('chat', () => {
     await task.getByRole('checkbox', { name: 'Aufgabe erledigt' }).waitFor();
   });
 
+  it('says at a tab how much is new there, where the cross comes with the mouse', async () => {
+    const page = await openChat(lena, 'Nele Petersen');
+    await page.getByRole('button', { name: 'Ruth Abendroth' }).first().click();
+    await page.getByRole('tab', { name: 'Ruth Abendroth', selected: true }).waitFor();
+    await control.writeChat({ from: 'nele', to: 'lena', text: 'Noch eine Frage', times: 2 });
+    const tab = page.getByRole('tab', { name: 'Nele Petersen' });
+    const { x, y, width, height } = (await tab.getByText('2', { exact: true }).boundingBox())!;
+    await page.mouse.click(x + width / 2, y + height / 2);
+    await tab.waitFor({ state: 'detached' });
+  });
+
   it('goes on with what is half written after a look at the own status, the menu and a group', async () => {
     const page = await openChat(anna, 'Jonas Keller');
     await boxOf(page).click();

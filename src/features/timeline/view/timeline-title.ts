@@ -62,6 +62,7 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
         return {
           ...named(isOver() ? 'timeline.room.over' : 'timeline.room', name()),
           iconCssClass: 'icon-room',
+          jid: jid(),
         };
       default: {
         const about = subject();
@@ -73,6 +74,9 @@ export function nameTimeline(model: TimelineModel): TimelinePartner {
     const { key, args, iconCssClass, jid } = title();
     app.setTitle(key, args, iconCssClass, jid);
   });
+  // The number that the lists of people and rooms show, for as long as nobody sees the messages themselves.
+  const unread = computed(() => room()?.numberOfNotifications ?? person()?.numberOfUnreadMessages);
+  effect(() => app.setAppNotificationInfo(false, app.layoutInfo().visible ? undefined : unread()));
   return { name, personId: computed(() => person()?.personId || personId()), room };
 }
 

@@ -13,6 +13,7 @@ import { EmbeddedInfo } from '#foundation/contract/client';
 import { TranslateService } from '#foundation/contract/texts';
 import { type AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
+import { CountPipe } from '#ui/widgets/count';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
@@ -29,6 +30,7 @@ import { Tabs } from './tabs';
   selector: 'tab-bar-area',
   imports: [
     AppLabelComponent,
+    CountPipe,
     KeyListDirective,
     KeyListItemDirective,
     PopupAnchorDirective,

@@ -6,7 +6,7 @@ import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { AppActionsComponent } from '../app-actions';
-import { AppLabelComponent } from '../app-label';
+import { AppLabelComponent, isRoom } from '../app-label';
 import { openAppsApp } from '../apps';
 import { backFrom } from '../back';
 
@@ -62,7 +62,10 @@ export class TopBarComponent {
   protected readonly center = computed(() =>
     this.layout.smallLayout() ? this.layout.centerAppRef() : undefined,
   );
-  protected readonly jid = computed(() => this.center()?.titleInfo()?.jid);
+  protected readonly jid = computed(() => {
+    const title = this.center()?.titleInfo();
+    return isRoom(title) ? undefined : title?.jid;
+  });
   /** Of whom a conversation is with. */
   protected readonly card = popupForDialCard(() => ({ jid: this.jid() }));
   protected readonly back = computed(() => backFrom(this.center()));
