@@ -36,7 +36,7 @@ export const isRoom = (title: TitleInfo | undefined) => title?.iconCssClass === 
   `,
   styles: `
     /* Between many buttons, the name matters more. */
-    @container app-name (width < 9rem) { .icon { display: none; } }
+    @container app-name (width < 9rem) { .icon, room-avatar { display: none !important; } }
   `,
 })
 export class AppLabelComponent {
