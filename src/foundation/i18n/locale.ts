@@ -72,6 +72,13 @@ export function languageName(locale: string): string {
   }
 }
 
+/** Such as "Europe/Berlin · Central European Time". */
+export function zoneName(timeZone: string): string {
+  const format = new Intl.DateTimeFormat(getUsedLocale(), { timeZone, timeZoneName: 'longGeneric' });
+  const name = format.formatToParts().find(({ type }) => type === 'timeZoneName')?.value;
+  return [timeZone, name].filter(Boolean).join(' · ');
+}
+
 /** Of a text in several languages the one to show; any of them rather than none. */
 export function inUsedLanguage(texts: ReadonlyMap<string, string> | undefined): string | undefined {
   return texts?.get(language) || [...(texts?.values() ?? [])].find(Boolean);

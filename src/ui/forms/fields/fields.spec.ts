@@ -274,6 +274,14 @@ it('shows a form that is only looked at as texts', async () => {
   expect(screen.getAllByText('No')).toHaveLength(1);
 });
 
+it('says with the press that opens their list which time zones are meant', async () => {
+  rooms.groups.set([{ fields: ['timezone'] }]);
+  await stable();
+  const zones = screen.getByRole('combobox');
+  fireEvent.focusIn(zones);
+  expect(zones.textContent).toContain('Europe/Paris · Central European Time');
+});
+
 it.each([
   [true, 'Call 4711'],
   [false, '4711'],

@@ -1,7 +1,17 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input, type TemplateRef, type Type, viewChild } from '@angular/core';
+import {
+  ChangeDetectorRef,
+  Component,
+  computed,
+  inject,
+  input,
+  signal,
+  type TemplateRef,
+  type Type,
+  viewChild,
+} from '@angular/core';
 import { ObjectAttachment } from '#api/messages/contacts';
-import { languageName } from '#foundation/i18n/locale';
+import { languageName, zoneName } from '#foundation/i18n/locale';
 import type { DropdownOption } from '#ui/frame/contract/popup';
 import { AttachmentEditComponent } from '../attachments/attachment-edit.component';
 import type { AnyEntity, FormField } from '../contract/entity-screen';
@@ -48,9 +58,15 @@ const controls: readonly (readonly [
 ];
 
 /** Texts that can only have certain values, which nobody should have to know by heart. */
-const knownTexts: Readonly<Record<string, () => readonly DropdownOption<unknown>[]>> = {
+const knownTexts: Readonly<
+  Record<string, (isNamed: (value: string) => boolean) => readonly DropdownOption<unknown>[]>
+> = {
   Locale: () => ['de', 'en'].map((value) => ({ value, label: languageName(value) })),
-  TimeZone: () => Intl.supportedValuesOf('timeZone').map((value) => ({ value, label: value })),
+  TimeZone: (isNamed) =>
+    Intl.supportedValuesOf('timeZone').map((value) => ({
+      value,
+      label: isNamed(value) ? zoneName(value) : value,
+    })),
 };
 
 function controlFor(type: FieldType | undefined): Type<unknown> {
@@ -92,7 +108,7 @@ export function placesOf(spec: FormField<AnyEntity>, form: FormState, tab: strin
 @Component({
   selector: 'entity-field',
   imports: [NgComponentOutlet],
-  host: { style: 'display: contents' },
+  host: { style: 'display: contents', '(focusin)': 'nameAll()' },
   template: `
     @if (isShown()) {
       <ng-container *ngComponentOutlet="control(); inputs: inputs()" />
@@ -107,10 +123,15 @@ export class EntityFieldComponent {
   private readonly rowField = viewChild.required<TemplateRef<unknown>>('rowField');
   protected readonly isShown = computed(() => isFieldShown(this.spec(), this.form()));
   private readonly type = computed(() => this.form().field(this.spec().field).type);
+  private readonly contentType = computed(() => {
+    const type = this.type();
+    return type instanceof StringFieldType ? type.content?.contentType : undefined;
+  });
+  private readonly namesAll = signal(false);
   private readonly options = computed(() => {
-    const [{ options }, type] = [this.spec(), this.type()];
-    const contentType = type instanceof StringFieldType ? type.content?.contentType : undefined;
-    return options?.(this.form()) ?? knownTexts[contentType ?? '']?.();
+    const isNamed = (value: string) =>
+      this.namesAll() || value === this.form().field(this.spec().field).value();
+    return this.spec().options?.(this.form()) ?? knownTexts[this.contentType() ?? '']?.(isNamed);
   });
   protected readonly control = computed(
     () => this.spec().component ?? (this.options() ? OptionEditComponent : controlFor(this.type())),
@@ -127,6 +148,14 @@ export class EntityFieldComponent {
       ...spec.inputs,
     };
   });
+
+  private readonly view = inject(ChangeDetectorRef);
+  /** To name all time zones takes longer than a frame, so nobody waits for it before the list opens. */
+  protected nameAll(): void {
+    if (this.namesAll() || this.contentType() !== 'TimeZone') return;
+    this.namesAll.set(true);
+    this.view.detectChanges();
+  }
 
   /** What only some controls understand. */
   private special(): object {
