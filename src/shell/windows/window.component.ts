@@ -32,6 +32,8 @@ import { windowLayouts } from './window-layouts';
         width: auto !important;
         height: auto !important;
         overflow: visible !important;
+        /* It has the keyboard, which is no matter on paper. */
+        outline: none !important;
         /* Else a switch would look the same whether it is on or off. */
         print-color-adjust: exact;
       }
