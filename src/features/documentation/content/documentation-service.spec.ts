@@ -26,6 +26,7 @@ const files: Record<string, string> = {
     'Give it (away). {meta words="transfer"}',
     ':::rights{rights=Administrator}\nOnly for you: transfer\n:::',
     ':::no-rights{rights=Administrator}\nAsk somebody to transfer\n:::',
+    ':::customPermission{name=desktop}\nThe window for a transfer\n:::',
     '`transfer` code',
   ].join('\n\n'),
   'twice.en.md': '## Same\n\n## Same',

@@ -10,6 +10,7 @@ import type {
 import type { MarkdownNode, MarkdownTree } from '../contract/markdown';
 import { metaElement } from '../markdown/custom-elements';
 import { escapeRegex, textOf } from '../markdown/text';
+import { programs } from './programs';
 
 const log = getLogger('Documentation');
 
@@ -98,6 +99,7 @@ export class DocumentationSearch {
     return (tree?.tops ?? []).filter((node) => {
       if (node.type === 'rights' && !hasRights(node.attributes.rights)) return false;
       if (node.type === 'no-rights' && hasRights(node.attributes.rights)) return false;
+      if (node.type === 'customPermission' && programs[String(node.attributes.name)] === false) return false;
       const text = this.searchableText(node, entryName).trim();
       return !!text && expression.test(text);
     });

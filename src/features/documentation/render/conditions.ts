@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { CcHelperService } from '#features/callcenter/contract/configs';
-import { DesktopShellFlags, MobileNativeHelper } from '#foundation/platform/shell';
 import { NavigationService } from '#ui/frame/contract/navigation';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
+import { programs } from '../content/programs';
 
 /** What `:::customPermission{name=desktop}` may ask for. */
 export function namedConditions(): (name: unknown) => boolean {
@@ -12,9 +12,6 @@ export function namedConditions(): (name: unknown) => boolean {
   const conditions: Readonly<Record<string, () => boolean>> = {
     callCenterDashboardAccessAllowed: () => !!allowed?.(),
     chat: () => !!navigation?.hasChatUser(),
-    desktop: () => DesktopShellFlags.desktopHost,
-    phone: () => MobileNativeHelper.mobileNative,
-    browser: () => !DesktopShellFlags.desktopHost && !MobileNativeHelper.mobileNative,
   };
-  return (name) => conditions[String(name)]?.() ?? false;
+  return (name) => programs[String(name)] ?? conditions[String(name)]?.() ?? false;
 }
