@@ -50,7 +50,7 @@ export function lineText(
 
 /** The first line may be missing, as in a notification that only has a small text. */
 function linesOf([first, ...others]: readonly (NotificationText | undefined)[]) {
-  const says = (text: NotificationText | undefined) => !!(text?.msg || text?.key || text?.parts?.length);
+  const says = (text: NotificationText | undefined) => !!(text?.msg || text?.key);
   return {
     message: says(first) ? first : undefined,
     subMessages: others.filter((text): text is NotificationText => says(text)),

@@ -116,6 +116,10 @@ export function safeUrl(address: string | undefined): string | undefined {
   return url && ['http:', 'https:', 'mailto:', 'tel:'].includes(url.protocol) ? url.href : undefined;
 }
 
+/** A picture as the server keeps it, for what is loaded without a click: whoever has sent it chose all its other addresses. */
+export const thumbnailOf = ({ urlMimeType, trustedThumbnailUrl }: Data<ChatMessageEmbed>) =>
+  /^image\//i.test(urlMimeType ?? '') ? safeUrl(trustedThumbnailUrl) : undefined;
+
 interface Linked {
   readonly url?: string;
   readonly fileName?: string;

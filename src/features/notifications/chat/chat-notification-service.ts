@@ -91,7 +91,7 @@ export class ChatNotificationServiceImpl extends ChatNotificationService {
       const line = lineOfMessage(update);
       // A task stays one, which only some servers repeat.
       const key = shown.message?.key;
-      const message = key && line.msg ? { key, args: [line.msg] } : line;
+      const message = key && line.msg ? { key, args: [line.msg], picture: line.picture } : line;
       this.around.notifications.updateNotification({ ...shown, message });
     });
   }

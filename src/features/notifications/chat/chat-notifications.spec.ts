@@ -95,6 +95,25 @@ it('names whoever a message mentions, and its files', async () => {
   expect(await shown()).toEqual(['Ask @Lena: Plan.pdf']);
 });
 
+it('shows the first picture that the server has a copy of, and loads nothing from elsewhere', async () => {
+  const { notifications, service, shown } = setUp();
+  const picture = (name: string, trustedThumbnailUrl?: string) =>
+    ChatMessageEmbed.of({
+      url: `https://theirs.example/${name}`,
+      thumbUrl: `https://theirs.example/small/${name}`,
+      urlMimeType: 'image/png',
+      fileName: name,
+      trustedThumbnailUrl,
+    });
+  const chatMessageEmbeds = [picture('a.png'), picture('b.png', 'https://ours.example/b')];
+  service.publishChatMessage(ChatMessage.of({ stableId: '1', chatMessageEmbeds }), from('jonas'));
+  await shown();
+  expect(notifications.onChanged.value?.[0]?.message).toEqual({
+    msg: 'a.png, b.png',
+    picture: 'https://ours.example/b',
+  });
+});
+
 it('says that a room has another subject, or none', async () => {
   const { service, shown } = setUp();
   const change = { groupChat: true, subject: 'Umzug' };

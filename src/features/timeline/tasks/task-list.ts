@@ -2,7 +2,7 @@ import type { Data } from '#api/contract/messages';
 import type { ChatMessage, ChatMessageEmbed } from '#api/messages/chat-messages';
 import { type ChatMessageData, claimReaction, senderJid } from '#features/chat/contract/chat-message';
 import type { PreviewImage } from '#features/chat/contract/media-preview';
-import { beginningOf, safeUrl, wordsOf } from '#features/chat/shared/message-parts';
+import { beginningOf, safeUrl, thumbnailOf, wordsOf } from '#features/chat/shared/message-parts';
 import { JidHelper } from '#foundation/contract/jids';
 import type { TimelineContainer } from '../contract/timeline';
 import { ChatTimelineEntry } from '../entries/chat-entries';
@@ -11,8 +11,8 @@ import { entriesOf } from '../service/containers';
 /** The message tells the rest. */
 const maxLength = 300;
 
-/** In the list, it shows only what the server vouches for: whoever wrote the task chose its `url`. */
 export interface TaskPicture extends PreviewImage {
+  /** What the list shows, as nobody has asked for the picture itself. */
   readonly thumbnail: string;
 }
 
@@ -31,9 +31,8 @@ export interface Task {
 }
 
 function toPicture(embed: Data<ChatMessageEmbed>): TaskPicture | [] {
-  const [url, thumbnail] = [safeUrl(embed.url), safeUrl(embed.trustedThumbnailUrl)];
-  const isPicture = /^image\//i.test(embed.urlMimeType ?? '');
-  return isPicture && url && thumbnail ? { name: embed.fileName || embed.title || url, url, thumbnail } : [];
+  const [url, thumbnail] = [safeUrl(embed.url), thumbnailOf(embed)];
+  return url && thumbnail ? { name: embed.fileName || embed.title || url, url, thumbnail } : [];
 }
 
 function toTask({ referenceId, content }: ChatTimelineEntry): Task | undefined {

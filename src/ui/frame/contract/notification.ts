@@ -1,6 +1,3 @@
-import type { Data } from '#api/contract/messages';
-import type { ChatMessageEmbed } from '#api/messages/chat-messages';
-
 export type NotificationType =
   | 'AutoUpdateAvailable'
   | 'AutoUpdateDownloaded'
@@ -30,8 +27,8 @@ export interface NotificationText {
   readonly args?: unknown;
   /** The path of the field that it is about. */
   readonly field?: string;
-  /** The pieces of a chat message, in place of its bare text. */
-  readonly parts?: readonly (string | Data<ChatMessageEmbed>)[];
+  /** The address of a picture that says more than the text. */
+  readonly picture?: string;
 }
 
 export interface NotificationButton {
