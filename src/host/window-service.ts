@@ -111,13 +111,10 @@ function ownWindow(
     setWindowPosition: (relative, left, top, animate) => {
       const from = relative ? window.getBounds() : { x: 0, y: 0 };
       const position = { x: from.x + left, y: from.y + top };
-      window.setBounds(position, animate);
+      window.drag(position, animate);
       sizes.moved(window, position);
     },
-    getWindowPosition: async () => {
-      const { x, y } = window.getBounds();
-      return { x, y };
-    },
+    getWindowPosition: async () => window.beginDrag(),
     minimizeWindow: () => nativeWindow.minimize(),
     toggleMaximizeWindow: () => (window.maximized ? nativeWindow.unmaximize() : nativeWindow.maximize()),
     // As if the user had clicked: some windows only hide.

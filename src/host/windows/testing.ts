@@ -12,6 +12,7 @@ class TestNativeWindow extends EventEmitter {
   readonly webContents = Object.assign(new EventEmitter(), { id: this.id + 1000 });
   readonly calls: string[] = [];
   bounds: Bounds = { x: 0, y: 0, width: 800, height: 600 };
+  normalBounds = this.bounds;
   minimum = [0, 0];
   visible = true;
   destroyed = false;
@@ -24,6 +25,7 @@ class TestNativeWindow extends EventEmitter {
   isMaximized = () => this.maximized;
   isMinimized = () => false;
   getBounds = () => this.bounds;
+  getNormalBounds = () => this.normalBounds;
   getSize = () => [this.bounds.width, this.bounds.height];
   getMinimumSize = () => this.minimum;
 

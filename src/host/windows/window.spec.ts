@@ -55,6 +55,27 @@ describe('a window', () => {
     expect(native.calls).toEqual(['setPosition 10 20']);
   });
 
+  it.each([
+    ['linux', { x: 40, y: 30, width: 800, height: 600 }],
+    ['darwin', { x: 0, y: 0, width: 1600, height: 1000 }],
+  ])(
+    'gets its former size back as it is dragged out of the whole screen, not on a Mac: %s',
+    (platform, expected) => {
+      const { window, native } = createTestWindow('Tq', { platform });
+      native.bounds = { x: 0, y: 0, width: 1600, height: 1000 };
+      native.maximized = true;
+      window.beginDrag();
+      window.drag({ x: 20, y: 10 });
+      // The system still tells the large one for a moment.
+      native.bounds = { x: 0, y: 0, width: 1600, height: 1000 };
+      window.drag({ x: 40.5, y: 30 });
+      expect(native.bounds).toEqual(expected);
+      window.beginDrag();
+      window.drag({ x: 50, y: 30 });
+      expect(native.calls.at(-1)).toBe('setPosition 50 30');
+    },
+  );
+
   it('keeps the focus away from a visible notification on Windows until it is hidden', () => {
     const { window, native } = createTestWindow('Notification', { platform: 'win32' });
     window.focusable = false;

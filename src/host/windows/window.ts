@@ -5,7 +5,7 @@ import { getLogger } from '#foundation/contract/logging';
 import type { WindowType } from '#foundation/contract/windows';
 import type { WindowColors, WindowPalette } from '../contract/windows';
 import { type ColorsToSet, type Frame, windowColorsToSet } from './colors';
-import type { Bounds, WindowPosition, WindowScreen } from './placement';
+import type { Bounds, Size, WindowPosition, WindowScreen } from './placement';
 
 /** A key on its way to the page; preventing the event keeps it from there. */
 export interface KeyPress {
@@ -64,6 +64,8 @@ export class Window {
   private canFocus: boolean;
   private focusableTimer: NodeJS.Timeout | undefined;
   private zoomFactor = 1;
+  /** What it gets back as it is dragged out of the whole screen. */
+  private formerSize: Size | undefined;
   private lastSetColors: Partial<ColorsToSet> = {};
 
   constructor(private readonly settings: WindowSettings) {
@@ -196,6 +198,24 @@ export class Window {
     } catch (error) {
       log.e(`Set window bounds of ${this} to ${JSON.stringify(bounds)} failed`, error)();
     }
+  }
+
+  /** Tells where it is. */
+  beginDrag(): Pick<Bounds, 'x' | 'y'> {
+    this.formerSize = undefined;
+    const { x, y } = this.getBounds();
+    return { x, y };
+  }
+
+  drag({ x, y }: Pick<Bounds, 'x' | 'y'>, animate?: boolean): void {
+    // On a Mac, a window that fills the screen is moved as it is.
+    if (this.maximized && this.platform !== 'darwin') {
+      const { width, height } = this.nativeWindow.getNormalBounds();
+      this.formerSize = { width, height };
+      this.nativeWindow.unmaximize();
+    }
+    // Until the drag ends, as the system may need a moment, and still tell the large one.
+    this.setBounds({ ...this.formerSize, x: Math.floor(x), y: Math.floor(y) }, animate);
   }
 
   setBackgroundColor(colors: WindowColors): void {

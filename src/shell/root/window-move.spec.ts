@@ -47,6 +47,24 @@ it('moves the window by its bar, and leaves clicks alone', async () => {
   expect(clicked).toHaveBeenCalledTimes(3);
 });
 
+it('keeps the bar below the pointer when the window gets smaller on its way, and marks no text', async () => {
+  const { moves, drag } = await setUp();
+  const { innerWidth: before } = window;
+  const selection = () => new Event('selectstart', { bubbles: true, cancelable: true });
+  const marks: boolean[] = [];
+  document.querySelector('span')!.addEventListener('pointermove', ({ target }) => {
+    marks.push(target!.dispatchEvent(selection()));
+    window.innerWidth = before / 2;
+  });
+  await drag('span', [210, 10], [211, 10]);
+  window.innerWidth = before;
+  expect(moves).toEqual([
+    [300, 50],
+    [256, 50],
+  ]);
+  expect([...marks, document.querySelector('p')!.dispatchEvent(selection())]).toEqual([false, false, true]);
+});
+
 it('makes the window large and small again by a double click on its bar', async () => {
   const { doubleClick, toggleMaximizeWindow } = await setUp();
   for (const selector of ['button', 'p', 'span']) doubleClick(selector);

@@ -11,6 +11,7 @@ const log = getLogger('WindowMove');
 
 interface Start {
   readonly pointer: ScreenPoint;
+  readonly width: number;
   /** Where the window was, as soon as the host has told. */
   window?: ScreenPoint;
 }
@@ -28,7 +29,7 @@ export function registerWindowMove(
 
   const down = (event: PointerEvent) => {
     if (event.buttons !== 1 || !dragAllowed(event)) return;
-    const begun: Start = { pointer: { x: event.screenX, y: event.screenY } };
+    const begun: Start = { pointer: { x: event.screenX, y: event.screenY }, width: innerWidth };
     start = begun;
     moved = false;
     windows.getWindowPosition().then(
@@ -45,7 +46,9 @@ export function registerWindowMove(
     // Only now, or the click would never reach what was pressed.
     if (!moved) (target as Element).setPointerCapture(pointerId);
     moved = true;
-    windows.setWindowPosition(false, start.window.x + x, start.window.y + y);
+    // One that filled the screen has become smaller, and its bar stays below the pointer.
+    const grip = ((start.pointer.x - start.window.x) * innerWidth) / start.width;
+    windows.setWindowPosition(false, screenX - grip, start.window.y + y);
   };
   const up = () => {
     start = undefined;
@@ -60,7 +63,12 @@ export function registerWindowMove(
     if (dragAllowed(event)) windows.toggleMaximizeWindow();
   };
 
-  const handlers = { pointerdown: down, pointermove: move, pointerup: up, click, dblclick };
+  // What is marked by the way would be dragged the next time, and not the window.
+  const selectstart = (event: Event) => {
+    if (start) event.preventDefault();
+  };
+
+  const handlers = { pointerdown: down, pointermove: move, pointerup: up, click, dblclick, selectstart };
   for (const [type, handler] of Object.entries(handlers)) {
     page.addEventListener(type, handler as EventListener, { capture: true });
   }
