@@ -93,6 +93,9 @@ function setUpCalls() {
     ownActiveCalls: new DataEventDispatcher(list(call('1', { status: 'Open', isActiveWebRtcCall: true }))),
     awaitWebrtcAvailable: async () => true,
     initiateCall: vi.fn(async () => {}),
+    accept: vi.fn(async () => {}),
+    autoAcceptCallWithWebRtc: vi.fn(async () => true),
+    autoRejectCallWithWebRtc: vi.fn(async () => true),
     muteLocal: vi.fn(async () => true),
     hangup: vi.fn(async () => true),
   };
@@ -115,6 +118,20 @@ it('does what the user does on the call screen of the phone', async () => {
   await vi.waitFor(() => expect(calls.muteLocal).toHaveBeenCalledOnce());
   expect(await shell.hangup('1', 'test')).toBe(true);
   expect(await shell.hangup('2', 'test')).toBe(false);
+});
+
+it('answers and rejects also what the page has not heard of yet', async () => {
+  const { shell, bridge, calls } = setUpCalls();
+  shell.follow();
+  bridge.callAnswered?.trigger({ callId: '1', video: false });
+  expect(calls.accept).toHaveBeenCalledOnce();
+  expect(calls.autoAcceptCallWithWebRtc).not.toHaveBeenCalled();
+  bridge.callAnswered?.trigger({ callId: '2', video: true });
+  bridge.callRejected?.trigger({ callId: '3' });
+  await vi.waitFor(() => expect(calls.autoRejectCallWithWebRtc).toHaveBeenCalledOnce());
+  expect(calls.autoRejectCallWithWebRtc).toHaveBeenCalledWith('3', 'NativeCallScreenRejected', 30_000);
+  expect(calls.autoAcceptCallWithWebRtc).toHaveBeenCalledWith('2', 'Video', 30_000);
+  expect(calls.accept).toHaveBeenCalledOnce();
 });
 
 it('takes a call that did not come about from the call screen again, and says why', async () => {

@@ -14,6 +14,9 @@ export interface CallSurroundings {
   readonly awaitApiRecheck: () => Promise<void>;
 }
 
+/** A push message makes the phone ring before this page has loaded, or knows of the call. */
+const patienceMsecs = 30_000;
+
 const log = getLogger('NativeIntegrationService');
 
 /** Does with our calls what the user does on the phone's own call screen. */
@@ -23,19 +26,35 @@ export class ShellCalls {
   follow(): Remover {
     const { bridge, calls } = this.around;
     const act =
-      <T extends { readonly callId: string }>(what: string, action: (call: Call, event: T) => unknown) =>
+      <T extends { readonly callId: string }>(
+        what: string,
+        action: (call: Call, event: T) => unknown,
+        inAdvance?: (event: T) => Promise<unknown>,
+      ) =>
       (event: T) => {
         const call = this.find(event.callId);
-        if (!call) log.w(`${what}: there is no call ${event.callId}`)();
-        else this.run(what, async () => action(call, event));
+        if (call) this.run(what, async () => action(call, event));
+        else if (inAdvance) this.run(`${what} in advance`, () => whenReady().then(() => inAdvance(event)));
+        else log.w(`${what}: there is no call ${event.callId}`)();
       };
+    // The page may just have been loaded for this call, and not know yet that it phones.
+    const whenReady = () => calls.awaitWebrtcAvailable().catch(() => false);
+    const typeOf = ({ video }: { readonly video: boolean }) => (video ? 'Video' : 'Audio');
     const removers = [
       bridge.callAnswered.on(
-        act('answer', (call, { video }) => calls.accept(call, 'native answer', video ? 'Video' : 'Audio')),
+        act(
+          'answer',
+          (call, event) => calls.accept(call, 'native answer', typeOf(event)),
+          (event) => calls.autoAcceptCallWithWebRtc(event.callId, typeOf(event), patienceMsecs),
+        ),
       ),
       bridge.callEnded.on(act('end', (call) => this.end(call))),
       bridge.callRejected.on(
-        act('reject', (call) => calls.reject(call, 'NativeCallScreenRejected', 'native reject')),
+        act(
+          'reject',
+          (call) => calls.reject(call, 'NativeCallScreenRejected', 'native reject'),
+          ({ callId }) => calls.autoRejectCallWithWebRtc(callId, 'NativeCallScreenRejected', patienceMsecs),
+        ),
       ),
       bridge.callMute.on(
         act('mute', (call, { mute }) =>
