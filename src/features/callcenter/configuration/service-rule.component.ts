@@ -1,12 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { TypedNumberDirective } from '#ui/widgets/typed-number';
-import { type DurationRule, durationScopes, type ServiceRule } from '../model/dashboard-config';
-
-const usual: ServiceRule = {
-  voice: { scope: 'Anywhere', msecs: 0 },
-  ringing: { scope: 'Anywhere', msecs: 20_000 },
-};
+import { type DurationRule, durationScopes, type ServiceRule, usualRule } from '../model/dashboard-config';
 
 /** Which calls count as served well, if that is measured at all. */
 @Component({
@@ -14,7 +9,7 @@ const usual: ServiceRule = {
   imports: [TranslatePipe, TypedNumberDirective],
   template: `
     <label class="choice">
-      <input type="checkbox" class="check" [checked]="!!rule()" (change)="ruleChange.emit(rule() ? undefined : usual)" />
+      <input type="checkbox" class="check" [checked]="!!rule()" (change)="ruleChange.emit(rule() ? undefined : usualRule)" />
       {{ 'app.callcenter.config.' + name() | translate }}
     </label>
     @if (rule(); as rule) {
@@ -48,13 +43,13 @@ export class ServiceRuleComponent {
   readonly rule = input<ServiceRule>();
   readonly ruleChange = output<ServiceRule | undefined>();
 
-  protected readonly usual = usual;
+  protected readonly usualRule = usualRule;
   protected readonly scopes = durationScopes;
   protected readonly parts = ['voice', 'ringing'] as const;
   protected readonly msecsOf = (seconds: string) => Math.round(Math.max(0, Number(seconds)) * 1000);
 
   protected set(part: 'voice' | 'ringing', change: Partial<DurationRule>): void {
-    const rule = this.rule() ?? usual;
+    const rule = this.rule() ?? usualRule;
     this.ruleChange.emit({ ...rule, [part]: { ...rule[part], ...change } });
   }
 }

@@ -42,9 +42,8 @@ import { TimeComponent } from './seconds';
           <div class="row-main">
             <span class="row-name" [title]="call.from">{{ call.from || ('callCard.anonymous' | translate) }}</span>
             <small>
-              @if (call.routeId) { <cc-route-name [routeId]="call.routeId" /> }
+              @if (call.routeId) { <cc-route-name [routeId]="call.routeId" [agent]="call.open ? call.to : ''" /> }
               @else { {{ call.to }} }
-              @if (call.open && call.agent) { · {{ call.agent }} }
             </small>
           </div>
           <span class="row-end"><cc-time [since]="call.since" [thresholds]="call.open ? undefined : call.thresholds" /></span>
@@ -105,7 +104,6 @@ export class CcActiveCallsComponent {
           open: call.status === 'Open',
           from: nameOfParty(call.caller),
           to: nameOfParty(call.callee),
-          agent: nameOfParty(call.callee),
           routeId,
           since: startOrOpenClientTime(call),
           thresholds: this.thresholdsOf(routeId),

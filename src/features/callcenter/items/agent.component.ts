@@ -106,7 +106,9 @@ export class CcAgentDetailsComponent {
   protected readonly redirected = computed(
     () => this.status() === 'available' && routeRedirected(this.onRoute()),
   );
-  protected readonly message = computed(() => routeDndMsg(this.onRoute()));
+  protected readonly message = computed(
+    () => routeDndMsg(this.onRoute()) ?? (this.status() === 'dnd' ? this.state().dndMsg : undefined),
+  );
   protected readonly since = computed(
     () =>
       this.call()?.since ||

@@ -56,7 +56,8 @@ const shownMsecs = 4000;
       </div>
     }
   `,
-  styles: ':host { display: grid; align-content: start; gap: var(--space-2); } .card-head { margin: 0; }',
+  styles:
+    ':host { display: grid; align-content: start; gap: var(--space-2); } .card-head { margin: 0; } .row-name { white-space: normal; }',
 })
 export class CcAlarmComponent {
   readonly configAlarm = input.required<CcAlarmConfigItem>();
@@ -110,8 +111,8 @@ export class CcAlarmComponent {
   protected describe({ rule, value, threshold }: AlarmLogEntry): string {
     const { unit, better } = alarmRules[rule];
     const name = this.texts.getTranslation(`app.callcenter.config.field.${rule}`);
-    const text = (amount: number) => (unit === '%' ? percentText(amount) : `${amount} ${unit}`);
-    return `${name} ${text(value)} (${better === 'higher' ? '<' : '>'} ${text(threshold)})`;
+    const text = (amount: number) => (unit === '%' ? percentText(amount) : `${amount}\u00a0${unit}`);
+    return `${name} ${text(value)} (${better === 'higher' ? '<' : '>'}\u00a0${text(threshold)})`;
   }
 
   private notify(entry: AlarmLogEntry): void {

@@ -7,6 +7,7 @@ import { TranslateService } from '#foundation/contract/texts';
 import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { calcDataLabels } from '../charts/points';
+import { DashboardState } from '../dashboard/dashboard-state';
 import type { CcRouteConfigItem } from '../model/items';
 import type { AgentStats } from '../statistics/agent-stats';
 import { serviceLevelOf, serviceQualityOf } from '../statistics/custom-counts';
@@ -55,6 +56,7 @@ export class CcRouteComponent {
   readonly stats = input.required<RouteStats>();
   readonly agentStats = input<readonly AgentStats[]>([]);
 
+  private readonly state = inject(DashboardState);
   protected readonly timelines = inject(TimelineOpenService);
   protected readonly card = popupForDialCard(() => ({ routeId: this.stats().routeId }));
   private readonly texts = inject(TranslateService);
@@ -63,10 +65,16 @@ export class CcRouteComponent {
   protected readonly figures = computed(() => this.stats().figures ?? noFigures);
   protected readonly ratios = computed(() => {
     const { counts } = this.stats();
+    const { serviceLevel, serviceQuality } = this.state.selectedConfig() ?? {};
     return [
-      { name: 'service-level', share: serviceLevelOf(counts) },
-      { name: 'service-quality', share: serviceQualityOf(counts) },
-    ].flatMap(({ name, share }) => (share === undefined ? [] : { name, text: percentText(share) }));
+      { name: 'service-level', share: serviceLevelOf(counts), rule: serviceLevel },
+      { name: 'service-quality', share: serviceQualityOf(counts), rule: serviceQuality },
+    ].flatMap(({ name, share, rule }) => {
+      if (share === undefined) return [];
+      const hint =
+        rule && this.texts.getTranslation(`app.callcenter.config.${name}.hint`, [rule.ringing.msecs / 1000]);
+      return { name, text: percentText(share), hint: hint ?? '' };
+    });
   });
   /** Those of the whole time, and how it goes right now, whatever the morning was like. */
   protected readonly acceptance = computed(() => {

@@ -19,6 +19,12 @@ export interface ServiceRule {
   readonly ringing: DurationRule;
 }
 
+/** Proposed to whoever begins to measure, and what warnings go by until then. */
+export const usualRule: ServiceRule = {
+  voice: { scope: 'Anywhere', msecs: 0 },
+  ringing: { scope: 'Anywhere', msecs: 20_000 },
+};
+
 /** A dashboard that somebody has put together. */
 export interface CcDashboardConfig {
   /** 0 until the server keeps it. */

@@ -4,7 +4,12 @@ import {
   type CustomCallCountTarget,
 } from '#api/messages/call-statistics';
 import { EqualityHelper } from '#foundation/contract/equality';
-import type { CcDashboardConfig, CcDurationScope, DurationRule } from '../model/dashboard-config';
+import {
+  type CcDashboardConfig,
+  type CcDurationScope,
+  type DurationRule,
+  usualRule,
+} from '../model/dashboard-config';
 import type { CcConfigItem } from '../model/items';
 import { type Figures, percent } from './figures';
 
@@ -38,9 +43,14 @@ const constraint = (
 ) => CustomCallCountConstraint.of({ property, operator, target: targets[scope], value: Math.round(value) });
 
 export function serviceCustomCallCounts(
-  { serviceLevel: level, serviceQuality: quality }: CcDashboardConfig,
+  { serviceLevel, serviceQuality }: CcDashboardConfig,
   item: CcConfigItem,
 ): CustomCounts {
+  // Whoever wants a warning gets it, whether or not the boxes show the figure.
+  const ruleFor = (name: 'serviceLevel' | 'serviceQuality') =>
+    item.type === 'Alarm' && item[name] > 0 ? usualRule : undefined;
+  const level = serviceLevel ?? ruleFor('serviceLevel');
+  const quality = serviceQuality ?? ruleFor('serviceQuality');
   const talked = quality && constraint('VoiceDuration', 'GreaterThan', quality.voice);
   return {
     ...(level && {

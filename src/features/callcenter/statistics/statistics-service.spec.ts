@@ -163,6 +163,25 @@ it('appears with its figures, and finds the results of what it had counted', () 
   ]);
 });
 
+it('counts what a warning is about, also where nobody measures it otherwise', () => {
+  service.subscribe(
+    config(
+      { type: 'Summary', routeIds: [5] },
+      { type: 'Alarm', routeIds: [5], serviceLevel: 95, serviceQuality: 90 },
+      { type: 'Alarm', routeIds: [5], missedRatio: 10 },
+    ),
+  );
+  const [measured, ...warnings] = queries.map(({ customCounts }) => customCounts);
+  // Quality has a rule of its own here, which the warning goes by, too.
+  expect(warnings).toEqual([[expect.anything(), expect.anything(), ...measured!], measured]);
+  expect(warnings[0]?.map(({ constraints }) => constraints?.at(-1))).toMatchObject([
+    { property: 'VoiceDuration', operator: 'GreaterThan', value: 0 },
+    { property: 'RingDuration', operator: 'GreaterThan', value: 20_000 },
+    {},
+    { property: 'RingDuration', operator: 'LessThan', value: 20_000 },
+  ]);
+});
+
 it('says after a while that figures or calls are missing, and takes neither for none', () => {
   const running = service.subscribe(config({ type: 'Summary', routeIds: [5] }));
   const state = () => {
