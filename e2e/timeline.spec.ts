@@ -212,6 +212,22 @@ describe.runIf(ownServer)('a timeline', () => {
     await page.getByRole('group', { name: 'Jonas Keller' }).waitFor();
   });
 
+  it('opens the calls of somebody who tried several times, also with the buttons that the mouse brings', async () => {
+    const page = await open({}, '?app=PersonalCallHistory');
+    for (const _ of 'ab') {
+      await control.call({ from: 'paul', to: lena.name });
+      await page.getByRole('button', { name: 'Ablehnen' }).click();
+      await page.getByRole('button', { name: 'Ablehnen' }).waitFor({ state: 'detached' });
+    }
+    const tries = page.locator('timeline-entry-call', { hasText: 'Paul Schreiber' }).first();
+    const count = tries.getByRole('button', { name: '2 ähnliche Anrufe' });
+    await count.waitFor();
+    await tries.hover();
+    await tries.getByRole('button', { name: /zurückrufen$/ }).waitFor();
+    await count.click();
+    await tries.getByRole('listitem').getByText('Paul Schreiber').waitFor();
+  });
+
   it('lets a finger that rests on a call choose how to call', async () => {
     const page = await open({ size: 'narrow' }, '?app=PersonalCallHistory');
     const call = page.locator('timeline-entry-call', { hasText: 'Jonas Keller' }).first();

@@ -133,7 +133,8 @@ export class TimelineEntryCallComponent {
     const { takenBy } = this.shown();
     return takenBy && (this.nameOf(speakerOf(takenBy)) || takenBy.displayName);
   });
-  protected readonly via = injectPartyName(() => this.shown().via);
+  protected readonly via = injectPartyName(() => this.call().referSourceParticipant ?? this.shown().via);
+  protected readonly passedOnTo = injectPartyName(() => this.call().referTargetParticipant);
   private readonly seenCalls = dataEventToSignal(this.missed.seenCalls);
   protected readonly notSeen = computed(() => {
     const [lastSeen, { startTime }] = [this.lastSeen(), this.call()];
@@ -219,8 +220,10 @@ export class TimelineEntryCallComponent {
   }
 
   protected readonly controls = computed<readonly EntryOption<CallAction>[]>(() => {
-    const canWrite = !!this.list.jid() && this.rights.hasRight('XmppSend');
-    const options = this.actions.optionsFor(this.call(), canWrite);
+    const mayChat = this.rights.hasRight('XmppSend');
+    const options = this.actions
+      .optionsFor(this.call(), mayChat && !!this.list.jid())
+      .filter(({ value }) => value !== 'share' || mayChat);
     const labelOf: Partial<Record<CallAction, string>> = {
       flag: `timeline.controls.${this.list.flagged().has(this.timelineEntry().referenceId) ? 'unflag' : 'flag'}`,
       participants: `timeline.controls.call.${this.short() ? 'unshorten' : 'shorten'}`,
