@@ -4,6 +4,7 @@ import { debounceTime, distinctUntilChanged, switchMap } from 'rxjs';
 import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import { SettingComponent } from '#features/settings/shared/setting.component';
+import { EqualityHelper } from '#foundation/contract/equality';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { RightsService } from '#ui/frame/contract/rights';
 import { type Choice, ComboboxComponent } from '#ui/widgets/combobox';
@@ -40,7 +41,7 @@ export class ConditionLookupComponent {
   readonly changed = input(false);
   readonly kind = input.required<LookupKind>();
   readonly chosenId = input<number>();
-  /** Whose people are offered to users who may see the calls of several companies. */
+  /** Whose people, lines and the like are offered to users who may see the calls of several companies. */
   readonly companyId = input<number>();
   readonly chosen = output<number | undefined>();
 
@@ -49,11 +50,12 @@ export class ConditionLookupComponent {
   private readonly rights = inject(RightsService);
   private readonly user = inject(LoginService).user;
   protected readonly term = signal('');
+  private readonly asked = computed(() => ({ term: this.term(), companyId: this.companyId() }));
   protected readonly found = toSignal(
-    toObservable(this.term).pipe(
+    toObservable(this.asked).pipe(
       debounceTime(typingMsecs),
-      distinctUntilChanged(),
-      switchMap(async (term) => ({ term, choices: await this.find(term) })),
+      distinctUntilChanged((before, now) => EqualityHelper.equals(before, now)),
+      switchMap(async ({ term }) => ({ term, choices: await this.find(term) })),
     ),
     { initialValue: { term: '', choices: [] } },
   );
@@ -79,9 +81,11 @@ export class ConditionLookupComponent {
   /** A list that can't be had offers what is known. */
   private find(wanted: string | readonly number[]): Promise<readonly Choice<number>[]> {
     const { userCompanyId, userTenantId } = this.user.value ?? {};
-    const mayLeaveCompany = this.kind() !== 'Colleague' && this.rights.hasRight('ReadTenantVoipCalls');
+    const isOwnCompany =
+      this.kind() === 'Colleague' ||
+      (this.kind() === 'Person' && !this.rights.hasRight('ReadTenantVoipCalls'));
     const scope = {
-      companyId: mayLeaveCompany ? this.companyId() : userCompanyId,
+      companyId: isOwnCompany ? userCompanyId : this.companyId(),
       tenantId: this.rights.hasRight('ReadAllVoipCalls') ? undefined : userTenantId,
     };
     return findChoices(this.kind(), wanted, scope, this.api, this.displays).catch(() => []);

@@ -9,6 +9,10 @@ import type { ApiClientService } from '#api/contract/api-client';
 import { DaoQueryRequest } from '#api/contract/entities';
 import { ContactRequest } from '#api/messages/contact-requests';
 import { Person } from '#api/messages/contacts';
+import { DeviceRequest } from '#api/messages/device-administration';
+import type { Content } from '#api/messages/envelope';
+import { GroupRequest, LocationRequest } from '#api/messages/organisation';
+import { RouteRequest } from '#api/messages/route-administration';
 import { numbersOfContact } from '#features/people/shared/contact-numbers';
 import { fullNamesFirst, personDetail } from '#features/people/shared/find-people';
 import type { EntityDisplayService } from '#ui/frame/contract/entity-display';
@@ -19,7 +23,7 @@ export type LookupKind =
   'Contact' | 'Person' | 'Colleague' | 'Company' | 'Group' | 'Device' | 'Route' | 'Location';
 
 /** Those of others never took part in a call that the user may see. */
-export interface ContactScope {
+export interface LookupScope {
   readonly companyId?: number;
   readonly tenantId?: number;
 }
@@ -47,7 +51,7 @@ const clients = {
 export async function findChoices(
   kind: LookupKind,
   wanted: string | readonly number[],
-  scope: ContactScope,
+  scope: LookupScope,
   api: ApiClientService,
   displays: Pick<EntityDisplayService, 'get'>,
 ): Promise<readonly Choice<number>[]> {
@@ -69,8 +73,10 @@ export async function findChoices(
   return sorted.map(({ name: label, ...choice }) => ({ ...choice, label }));
 }
 
-function requestFor(kind: LookupKind, { companyId, tenantId }: ContactScope): ContactRequest | undefined {
+function requestFor(kind: LookupKind, { companyId, tenantId }: LookupScope): Content | undefined {
   const companyIds = companyId ? [companyId] : undefined;
+  // Without it, those of all companies are offered.
+  const ofCompany = companyId ? { companyId } : undefined;
   switch (kind) {
     // Somebody who can log in.
     case 'Colleague':
@@ -81,8 +87,14 @@ function requestFor(kind: LookupKind, { companyId, tenantId }: ContactScope): Co
       return ContactRequest.of({ mode: 'Company', companyListType: 'HasVoipDomain', tenantId });
     case 'Contact':
       return ContactRequest.of({ mode: 'Both' });
-    default:
-      return undefined;
+    case 'Group':
+      return ofCompany && GroupRequest.of(ofCompany);
+    case 'Route':
+      return ofCompany && RouteRequest.of({ mode: 'All', ...ofCompany });
+    case 'Device':
+      return ofCompany && DeviceRequest.of({ mode: 'All', ...ofCompany });
+    case 'Location':
+      return ofCompany && LocationRequest.of(ofCompany);
   }
 }
 
