@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
-import { ApiClientService, type Query } from '#api/contract/api-client';
+import { ApiClientService } from '#api/contract/api-client';
 import { type DaoQueryRequest, DaoQueryResponse } from '#api/contract/entities';
 import { LoginService } from '#api/contract/login';
+import type { Query } from '#api/messages/envelope';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
