@@ -91,7 +91,7 @@ export class DialCardViewComponent {
   });
   protected readonly icon = computed(() => {
     const { companyId, contactId, jid, route, routeId, vcard } = this.subject;
-    if (routeId()) return route()?.routeBuddy?.routeType === 'GroupRoute' ? 'headset' : 'route';
+    if (routeId()) return route()?.isOfGroup ? 'headset' : 'route';
     if (companyId()) return 'company';
     return vcard() || contactId() || jid() ? undefined : 'phone';
   });

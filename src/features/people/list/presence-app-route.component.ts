@@ -32,7 +32,7 @@ import { PickupCallComponent } from './pickup-call.component';
       [hoverPopup]="app.viewPortInfo().small ? undefined : card"
     >
       <row-picture [popup]="card">
-        <ui-avatar [icon]="isGroup() ? 'headset' : 'route'" [presence]="sign()" />
+        <ui-avatar [icon]="routePresence().isOfGroup ? 'headset' : 'route'" [presence]="sign()" />
       </row-picture>
       <button
         type="button"
@@ -64,7 +64,6 @@ export class PresenceAppRouteComponent {
   protected readonly opening = inject(OpenPersonService);
   protected readonly sign = computed(() => routeSignOf(this.routePresence()));
   protected readonly number = computed(() => dialoutNumberOfRoute(this.routePresence()));
-  protected readonly isGroup = computed(() => this.routePresence().routeBuddy?.routeType === 'GroupRoute');
   protected readonly card = {
     ...popupForDialCard(() => ({ routeId: this.routePresence().routeId })),
     disableClick: true,

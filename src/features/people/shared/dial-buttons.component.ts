@@ -12,11 +12,9 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import {
-  CallControlSettingsService,
-  type CallDeviceType,
-} from '#features/calls/contract/call-control-settings';
+import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
+import { deviceTypeIcons } from '#features/calls/shared/dial-target';
 import { PhoneNumberService } from '#features/timeline/contract/phone-numbers';
 import type { MediaStreamType } from '#features/webrtc/contract/media';
 import { ClipboardButtonComponent } from '#ui/forms/shared/clipboard-button.component';
@@ -28,15 +26,6 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { UiModeService } from '#ui/frame/contract/ui-mode';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-
-/** From what the user calls. */
-const icons: Readonly<Record<CallDeviceType, string>> = {
-  Phone: 'deskphone',
-  WebRTC: 'phone',
-  Mobile: 'mobile',
-  SipClient: 'laptop',
-  External: 'phone-out',
-};
 
 /** Calls a number, with or without a picture, or hands it to the telephone program of this device. */
 @Component({
@@ -53,7 +42,7 @@ const icons: Readonly<Record<CallDeviceType, string>> = {
       [title]="deviceOffline() ? ('app.dial-card.deviceOffline' | translate) : ''"
       (click)="call('Audio')"
     >
-      <i [class]="'icon icon-' + icon()" aria-hidden="true"></i>{{ 'dial.call' | translate }}
+      <i class="icon" [class]="icon()" aria-hidden="true"></i>{{ 'dial.call' | translate }}
     </button>
     @if (hasVideo()) {
       <button
@@ -127,7 +116,11 @@ export class DialButtonsComponent {
   protected readonly waiting = dataEventToSignal(this.calls.waiting.onChange);
   protected readonly failure = dataEventToSignal(this.calls.failure.onChange);
   protected readonly deviceOffline = computed(() => !!this.device() && !this.device()?.type);
-  protected readonly icon = computed(() => icons[this.device()?.type ?? 'WebRTC']);
+  /** From what the user calls, unless that is this application itself. */
+  protected readonly icon = computed(() => {
+    const { type = 'WebRTC' } = this.device() ?? {};
+    return type === 'WebRTC' ? 'icon-phone' : deviceTypeIcons[type];
+  });
   protected readonly canCall = computed(
     () =>
       !this.disable() &&

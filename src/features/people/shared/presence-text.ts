@@ -59,13 +59,12 @@ export function describeRedirection({ phoneStatus: phone }: PersonPresence, text
 
 /** The same for a line. */
 export function describeRoute(line: RoutePresence, texts: Texts): string {
-  const { routeBuddy, phoneStatus: phone } = line;
+  const { isOfGroup, phoneStatus: phone } = line;
   const otherName = nameOfOther(line, texts);
   if (phone?.ringingIncomingCall && otherName) return texts.getTranslation('people.ringing.by', [otherName]);
   if (phone?.redirectedToNumber)
     return texts.getTranslation('presence-status-indicator.redirectedTo', [phone.redirectedToNumber]);
-  const isAnsweredByTeam = routeBuddy?.routeType === 'GroupRoute' && phone?.routeStatus !== 'Offline';
-  if (phone && isAnsweredByTeam)
+  if (phone && isOfGroup && phone.routeStatus !== 'Offline')
     return texts.getTranslation('people.line.agents', [phone.availableAgentCount]);
   if (phone?.talking && otherName) return texts.getTranslation('people.talking.with', [otherName]);
   return writtenMessage(phone?.message) ?? '';
