@@ -73,6 +73,9 @@ it('runs the commands that fit the state of a call and are not switched off', ()
   expect(ran({ accepted: true })).toEqual(['accepted']);
   expect(ran({ accepted: true, closed: true })).toEqual(['ended']);
   commands.settings = { executeFileOnAllCallsEnabled: false, executeFileOnOwnCallsEndedEnabled: false };
-  expect(commands.isSendCallInfoToHost()).toBe('own');
+  // They may be switched on again.
+  expect(commands.isSendCallInfoToHost()).toBe('all');
   expect([ran({}), ran({ closed: true })]).toEqual([['own'], []]);
+  commands.config = { executeFileOnOwnCallsEnded: { executable: 'ended' } };
+  expect(commands.isSendCallInfoToHost()).toBe('own');
 });

@@ -83,16 +83,17 @@ export class CallCommands {
     private readonly run = start,
   ) {}
 
+  /** Windows ask once, and the user may switch a command on again at any time. */
   isSendCallInfoToHost(): 'own' | 'all' | undefined {
-    const { config, settings } = this;
-    const isSet = (command: ConfiguredCommand | undefined, enabled = true) =>
-      enabled && !!command?.executable?.trim();
-    if (isSet(config.executeFileOnIncomingAllCalls, settings.executeFileOnAllCallsEnabled)) return 'all';
-    const own =
-      isSet(config.executeFileOnIncomingOwnCalls, settings.executeFileOnOwnCallsEnabled) ||
-      isSet(config.executeFileOnOwnCallsAccepted, settings.executeFileOnOwnCallsAcceptedEnabled) ||
-      isSet(config.executeFileOnOwnCallsEnded, settings.executeFileOnOwnCallsEndedEnabled);
-    return own ? 'own' : undefined;
+    const { config } = this;
+    const isSet = (command: ConfiguredCommand | undefined) => !!command?.executable?.trim();
+    if (isSet(config.executeFileOnIncomingAllCalls)) return 'all';
+    const own = [
+      config.executeFileOnIncomingOwnCalls,
+      config.executeFileOnOwnCallsAccepted,
+      config.executeFileOnOwnCallsEnded,
+    ];
+    return own.some(isSet) ? 'own' : undefined;
   }
 
   sendCallInfoToHost(call: CallInfo): void {
