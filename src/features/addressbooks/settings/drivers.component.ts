@@ -2,6 +2,7 @@ import { Component, Directive, inject } from '@angular/core';
 import { TranslateService } from '#foundation/contract/texts';
 import type { ProviderStatus } from '#host/contract/addressbooks';
 import { type AvailableDriver, LocalAddressbookService } from '#host/contract/local-addressbook-service';
+import { NotificationService } from '#ui/frame/contract/notifications';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { type AppRequest, injectRequest } from '#ui/frame/shared/request';
 import { DialogService } from '#ui/widgets/dialog';
@@ -24,6 +25,7 @@ class OwnRequestDirective {
 })
 export class LocalAddressbookDriversComponent {
   private readonly service = inject(LocalAddressbookService);
+  private readonly notifications = inject(NotificationService);
   private readonly dialogs = inject(DialogService);
   private readonly texts = inject(TranslateService);
 
@@ -33,8 +35,12 @@ export class LocalAddressbookDriversComponent {
   protected readonly nameKey = driverNameKey;
 
   protected connect({ driverName, needsConsent }: AvailableDriver, request: AppRequest): void {
+    const add = () => this.service.addProvider(driverName, {}, true);
     void request.run(async () => {
-      if (!needsConsent || (await this.consents())) await this.service.addProvider(driverName, {}, true);
+      if (!needsConsent) await add();
+      // Nobody hears of a login page that was closed, and whoever did so may try again.
+      else if (await this.consents())
+        add().catch((error) => this.notifications.publishError(error, { key: failed }));
     }, failed);
   }
 

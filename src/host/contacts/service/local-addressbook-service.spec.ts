@@ -132,6 +132,19 @@ it('connects again what had worked, also after somebody has tried in vain meanwh
   await service.onDestroy();
 });
 
+it('forgets at the end what was begun to be connected, and keeps what has connected by itself', async () => {
+  const service = await start(new TestProvider('p', books, entries));
+  const createProvider = vi.fn(() => new Promise<never>(() => {}));
+  const account = testDriver(new TestProvider('account', books, entries));
+  service.registerDriver({ ...account, createProvider });
+  void service.addProvider('account', {}, true);
+  await vi.waitFor(() => expect(createProvider).toHaveBeenCalledOnce());
+  await service.onDestroy();
+  const store = new AddressbookConfigStoreFile();
+  await store.login(folder, owner);
+  expect((await store.listProviderStores())?.providers).toMatchObject([{ providerId: 'p' }]);
+});
+
 it('a contact that has gone at its provider goes with the next import, and not with one that fails', async () => {
   const provider = new TestProvider('p', books, entries);
   const service = await start(provider);

@@ -35,6 +35,8 @@ export class ProviderConnections {
 
   private readonly drivers = new Map<string, LocalAddressbookDriver>();
   private readonly connections = new Map<string, ProviderConnection>();
+  /** What the user has begun to connect, with its driver: a login can stay open for long, or for ever. */
+  private readonly begun = new Map<string, string>();
   private driverRemovers: Remover[] = [];
   /** Makes ids that no earlier start has given. */
   private idCounter = Date.now();
@@ -104,6 +106,7 @@ export class ProviderConnections {
     const stored = await configStore.listProviderStores();
     const isNew = !stored?.providers.some(({ providerId }) => providerId === id);
     const store = await configStore.createProviderStore(id, driverName, config);
+    if (isNew && allowInteractive) this.begun.set(id, driverName);
     try {
       const provider = await driver.createProvider(id, driverName, config, store, allowInteractive);
       if (!provider) throw new Error('driver error');
@@ -116,6 +119,8 @@ export class ProviderConnections {
       // What worked once may work again at the next start, so only a new one is forgotten.
       if (isNew && isCurrent()) await configStore.deleteProviderStore(id, driverName);
       throw error;
+    } finally {
+      this.begun.delete(id);
     }
   }
 
@@ -144,6 +149,10 @@ export class ProviderConnections {
   }
 
   async onDestroy(): Promise<void> {
+    const unfinished = [...this.begun];
+    await Promise.allSettled(
+      unfinished.map(([id, driverName]) => this.around.configStore?.deleteProviderStore(id, driverName)),
+    );
     const providers = [...this.providers.values()];
     for (const id of [...this.connections.keys()]) this.disconnect(id);
     const drivers = new Set(this.drivers.values());
