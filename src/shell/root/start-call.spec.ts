@@ -23,7 +23,8 @@ it.each<[string, string, boolean, readonly number[]]>([
   ['no number', ' ', true, []],
   ['another line without the right to change it', '18', false, []],
 ])('a call from %s', async (_, number, allowed, expected) => {
-  const updateActiveRoute = vi.fn(async () => {});
+  // The call is placed also when the server refuses the line.
+  const updateActiveRoute = vi.fn(() => Promise.reject(new Error('refused')));
   await setActiveRouteFromNumber(
     number,
     { voipSettingsInfo: new DataEventDispatcher(info) },

@@ -10,7 +10,7 @@ import type { RightsService } from '#ui/frame/contract/rights';
 
 const log = getLogger('ActiveRoute');
 
-/** A program that starts a call may also say by which of the user's numbers; an unknown one changes nothing. */
+/** A program that starts a call may also say by which of the user's numbers. Without it, the call is placed as well. */
 export async function setActiveRouteFromNumber(
   number: string,
   { voipSettingsInfo }: Pick<VoipSettingsInfoService, 'voipSettingsInfo'>,
@@ -25,7 +25,8 @@ export async function setActiveRouteFromNumber(
   const { routeSettings = [], activeRouteId } = await voipSettingsInfo.awaitDefined();
   const wanted = routeSettings.find((line) => belongsTo(line, number));
   if (!wanted) log.w('None of the lines has the number from which to call')();
-  else if (wanted.routeId !== activeRouteId) await settings.updateActiveRoute(wanted.routeId);
+  else if (wanted.routeId !== activeRouteId)
+    await settings.updateActiveRoute(wanted.routeId).catch((error) => log.reason('Change the line', error)());
 }
 
 const patienceMsecs = 3000;
