@@ -120,7 +120,7 @@ export class AudioNotificationSettingsServiceImpl extends AudioNotificationSetti
     const { ringToneSoftPhone, ringToneDeskPhone } = externalConfig?.value ?? {};
     const chosen = { ...defaultSounds, ...this.device.value, ...this.server.value };
     const repaired = mapAddresses(chosen, (file) => {
-      const address = repairAddress(file, `${baseUrl}data/`);
+      const address = repairAddress(file, `${baseUrl}v2/api/data/`);
       return environment.production ? address : toThisServer(address, baseUrl);
     });
     this.settings.triggerIfChanged({

@@ -8,7 +8,7 @@ import { AudioNotificationSettingsServiceImpl } from './sound-settings-service';
 
 function setUp(config: ExternalAppConfig = {}) {
   const { store } = createTestStore();
-  const login = { baseUrl: 'https://phone.example/v2/' };
+  const login = { baseUrl: 'https://phone.example/' };
   const externalConfig = new DataEventDispatcher(config);
   return new AudioNotificationSettingsServiceImpl({ store, login, externalConfig });
 }
@@ -38,7 +38,7 @@ it('does not ring where administrators have switched it off', async () => {
   expect(sounds.audioNotificationSettings.value?.ringToneWebRtcEnabled).toBe(false);
 });
 
-it('finds sounds again whose addresses former versions have stored', () => {
+it('finds sounds again whose addresses former versions have stored', async () => {
   const broken = 'undefinedassets/ring.wav';
   const gone = 'https://phone.example/v2/data/assets/general/sound-files/WindChimes.mp3';
   const settings = {
@@ -54,6 +54,12 @@ it('finds sounds again whose addresses former versions have stored', () => {
     hangupFile: found,
     routeRingtoneSettings: { 7: { ringtoneFile: found } },
   });
+
+  const sounds = setUp();
+  await sounds.store({ ringToneFile: 'undefinedring.wav' });
+  expect(sounds.audioNotificationSettings.value?.ringToneFile).toBe(
+    'https://phone.example/v2/api/data/ring.wav',
+  );
 });
 
 it.each([
