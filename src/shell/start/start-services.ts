@@ -59,7 +59,7 @@ import { ZoomServiceImpl } from './zoom';
 
 const log = getLogger('StartServices');
 
-const { customScheme, customSchemes, mobileNative, nativeIos } = MobileNativeHelper;
+const { customScheme, customSchemes, fixNativeUrls, mobileNative, nativeIos } = MobileNativeHelper;
 const { desktopHost } = DesktopShellFlags;
 
 const settings = connectionSettings();
@@ -219,7 +219,7 @@ function createBrandingService(): CustomBrandingService {
     login: inject(LoginService),
     storage: inject(StorageService),
     clock: systemClock,
-    fetch: (url) => fetch(url),
+    fetch: (url) => fetch(fixNativeUrls(url)),
     defaultUrl: followConfiguredServer(),
     pageOrigin: WindowHelper.inWindow('Browser') && !mobileNative ? location.origin : undefined,
   });
