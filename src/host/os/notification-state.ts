@@ -55,6 +55,7 @@ function askWindows(): () => Promise<NotificationState> {
     if (known !== 'Accepts') return known;
     const focusAssist = [0];
     await callAside(readState, [focusAssistState], null, null, [0], focusAssist, [4]);
+    // Who is on the priority list, Windows tells nobody by a documented way.
     return focusAssist[0] ? 'QuietHours' : 'Accepts';
   };
 }
