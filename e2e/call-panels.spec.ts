@@ -6,7 +6,7 @@ import { ownServer, users } from './support/server';
 
 const app = new TestApp();
 const { control } = app.server;
-const [anna] = users;
+const [anna, jonas] = users;
 const [ruth, david, lena] = ['Ruth Abendroth', 'David Okafor', 'Lena Hartmann'];
 
 describe.runIf(ownServer)('the calls of a user', () => {
@@ -134,5 +134,37 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await note.pressSequentially(' bis Freitag');
     await note.press('Enter');
     await screen.waitFor({ state: 'detached' });
+  });
+
+  it('show the latest live text, however much was written before', async () => {
+    const [page, colleague] = [await app.open({ user: anna }), await app.open({ user: jonas })];
+    const search = colleague.getByRole('search').getByRole('combobox');
+    await search.fill('143');
+    await colleague.getByRole('option', { name: /143/ }).first().waitFor();
+    await search.press('Enter');
+    await press(cardOf(page, 'Jonas Keller'), 'Annehmen');
+    for (const [window, other] of [
+      [page, 'Jonas Keller'],
+      [colleague, 'Anna Berg'],
+    ] as const) {
+      const entry = window.getByRole('menuitem', { name: 'Live-Text' });
+      // They can talk a moment before they can write.
+      const isOffered = async () => {
+        await window.keyboard.press('Escape');
+        await press(cardOf(window, other), 'Mehr');
+        return entry.count();
+      };
+      await expect.poll(isOffered).toBe(1);
+      await entry.click();
+    }
+    const field = colleague.getByRole('textbox', { name: 'Live-Text' });
+    for (let i = 1; i <= 12; i++) {
+      await field.fill(`Satz ${i}, den jemand lesen will, der nicht hört`);
+      await field.press('Enter');
+      await expect.poll(() => field.inputValue()).toBe('');
+    }
+    const latest = page.getByRole('log').getByText('Satz 12,');
+    await latest.waitFor();
+    await expect.poll(() => latest.evaluateAll(areInSight)).toBe(true);
   });
 });

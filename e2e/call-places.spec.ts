@@ -127,4 +127,31 @@ describe.runIf(ownServer)('the calls of a user', () => {
       await cardOf(page, name).getByText('Beendet').waitFor();
     }
   });
+
+  it('stay where they are in their list while one is dragged onto the next', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(control, page, 'ruth', ruth);
+    await answerCallOf(control, page, 'david', david);
+    await press(cardOf(page, david), 'Gespräch groß zeigen');
+    await page.getByRole('button', { name: 'Laufende Anrufe' }).click();
+    await button(cardOf(page, ruth), 'Verbinden').waitFor();
+    await cardOf(page, ruth).hover({ position: { x: 150, y: 10 } });
+    const target = cardOf(page, david);
+    const place = (await target.boundingBox())!;
+    await page.mouse.down();
+    await page.mouse.move(place.x + 100, place.y + 30, { steps: 12 });
+    expect(await target.boundingBox()).toEqual(place);
+    await page.mouse.up();
+    await button(page, 'Konferenz beginnen').waitFor();
+  });
+
+  it('leave full screen for the chat beside them', async () => {
+    const page = await app.open({ user: anna });
+    await answerCallOf(control, page, 'ruth', ruth);
+    await press(cardOf(page, ruth), 'Gespräch groß zeigen');
+    await press(page, 'Vollbild');
+    await page.getByText('Räume').waitFor({ state: 'hidden' });
+    await choose(cardOf(page, ruth), 'Chat');
+    await page.getByRole('textbox', { name: /^Nachricht an/ }).waitFor();
+  });
 });

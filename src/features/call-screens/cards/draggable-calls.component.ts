@@ -43,6 +43,7 @@ import { canBecomeOne } from '../shared/partners';
           [style.order]="list?.placeOf(card.id)"
           [hidden]="list && list.placeOf(card.id) === undefined"
           [attr.data-stays-in-sight]="list && (call.state === 'Ringing' ? 'first' : '')"
+          (pointerdown)="keepSize($event)"
           (cdkDropListDropped)="drop($event)"
         >
           @if (call.conferenceId) {
@@ -111,6 +112,15 @@ export class DraggableCallsComponent {
   /** A finger that moves at once scrolls. */
   protected readonly dragDelay = { touch: 300, mouse: 0 };
   protected readonly dragged = signal<Call | undefined>(undefined);
+
+  /** In a list, the next card would come up when this one is lifted, which may be before the page is drawn again. */
+  protected keepSize({ currentTarget }: Event): void {
+    if (this.place() !== 'Screen') return;
+    const { offsetHeight, offsetWidth, style } = currentTarget as HTMLElement;
+    Object.assign(style, { minHeight: `${offsetHeight}px`, minWidth: `${offsetWidth}px` });
+    const letGo = () => Object.assign(style, { minHeight: '', minWidth: '' });
+    addEventListener('pointerup', letGo, { once: true });
+  }
 
   /** Whether the dragged call may be let go here. */
   protected accepts(target: Call): boolean {

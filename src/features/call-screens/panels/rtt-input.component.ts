@@ -22,10 +22,12 @@ const readMessageTimeoutMs = 30_000;
   imports: [TooltipDirective, TranslatePipe],
   host: { class: 'stack' },
   template: `
-    <div class="texts" role="log">
-      @for (entry of rttMessages(); track entry.uniqueId) {
-        <p><b>{{ entry.sender ? nameOf(entry.sender) : ('activecall.you' | translate) }}</b> {{ entry.text }}</p>
-      }
+    <div class="texts">
+      <div role="log">
+        @for (entry of rttMessages(); track entry.uniqueId) {
+          <p><b>{{ entry.sender ? nameOf(entry.sender) : ('activecall.you' | translate) }}</b> {{ entry.text }}</p>
+        }
+      </div>
     </div>
     @if (isOver()) {
       <div class="line">
@@ -56,7 +58,9 @@ const readMessageTimeoutMs = 30_000;
     }
   `,
   styles: `
-    .texts { display: grid; gap: var(--space-1); max-height: 16rem; overflow-y: auto; }
+    /* It grows from below, so that the latest stays in sight until somebody scrolls up. */
+    .texts { display: flex; flex-direction: column-reverse; max-height: 16rem; overflow-y: auto; }
+    .texts > div { display: grid; gap: var(--space-1); }
     p { overflow-wrap: anywhere; }
   `,
 })

@@ -97,6 +97,8 @@ export class CallControlMenu {
   /** With one of its people, or with all; beside the call, where the user looks. */
   async chat(call: Call, personId?: number): Promise<unknown> {
     const area = this.places.onScreen()?.includes(call.callId) ? 'RightBar' : undefined;
+    // There is nothing beside it in full screen.
+    if (area) this.injector.get(LayoutManager).centerAppRef()?.fullScreen.set(false);
     if (call.conferenceId && personId === undefined) return this.conferenceChat.open(call, area);
     if (personId === undefined && otherParty(call)?.me) return this.timelines.openMyTimeline();
     const id = personId ?? otherParty(call)?.displayPersonId ?? 0;
@@ -215,8 +217,8 @@ export class CallControlMenu {
   }
 
   /** With at least one of the user's other calls. */
-  canConnect(call: Call): boolean {
-    return this.control.canConnect(call, partnersOf(call, 'Connect', this.places.calls()));
+  canConnect(call: Call, calls = this.places.calls()): boolean {
+    return this.control.canConnect(call, partnersOf(call, 'Connect', calls));
   }
 
   /** With several, the user is asked, unless they have asked somebody about the call. */

@@ -165,7 +165,7 @@ export class CallControlsComponent {
       recorded: this.conferences.keptOf(call, 'recording'),
       transcribed: this.conferences.keptOf(call, 'transcribing'),
       device: this.chosen()?.type,
-      canConnectWithAnyCall: this.actions.canConnect(call),
+      canConnectWithAnyCall: this.actions.canConnect(call, calls),
       canCreateConference: partnersOf(call, 'Conference', calls).length > 0,
       partnerComes: call.status === 'Open' && calls.some(isDialled),
       prefersSpeakers: this.place() === 'Screen' ? !!this.prefersSpeakers() : undefined,

@@ -131,7 +131,13 @@ export function injectCallSigns(shown: () => Call | undefined): CallSigns {
     return [
       kept('Record', 'activecall.recording', 'recording'),
       kept('Transcribe', 'activecall.transcribing', 'transcribing'),
-      !!info?.muteRemote && { icon: 'speaker-off', tone: 'accent', text: 'activecall.remoteMuted' },
+      !!info?.muteRemote && {
+        icon: 'speaker-off',
+        tone: 'accent',
+        text: 'activecall.remoteMuted',
+        press: 'Sound',
+        action: 'callCard.tool.Sound',
+      },
       !!info?.requestingAttention && { icon: 'attention', tone: 'warning', text: 'activecall.attentionOwn' },
       hands > 0 && { icon: 'attention', tone: 'warning', text: 'activecall.attentionCount', count: hands },
       !!trouble && { icon: 'warning', tone: 'danger', text: `activecall.${trouble}` },
