@@ -29,6 +29,7 @@ interface Drag {
     '[style.top.%]': 'position().top',
     '[style.translate]': 'translate()',
     '[style.touch-action]': `'none'`,
+    '[style.user-select]': `'none'`,
     '[style.cursor]': `'grab'`,
     '(pointerdown)': 'begin($event)',
     '(pointermove)': 'move($event)',

@@ -49,5 +49,7 @@ it.each([
   ownActiveCalls.trigger({ calls: [{ state: 'Open' } as Call] });
   await popup.whenStable();
   expect(screen.queryByRole('alert')).toBeNull();
+  // Whoever talks may look at their own picture, but would hear themselves in the call.
+  expect(screen.queryAllByRole('button').length).toBe(mode === 'camera' ? 1 : 0);
   popup.destroy();
 });
