@@ -75,6 +75,22 @@ it.runIf(ownServer).each(['narrow', 'wide'] as const)(
   },
 );
 
+it.runIf(ownServer)('whoever closes the form of several entries is done with choosing them', async () => {
+  const page = await app.open({ user: administrator }, '?app=GroupApp');
+  await closeNotifications(page);
+  const several = (pressed: boolean) => page.getByRole('button', { name: 'Mehrere auswählen', pressed });
+  await several(false).click();
+  await openRow(page, 'Kundendienst');
+  await page.getByRole('tab', { name: 'Kundendienst' }).waitFor();
+  // Without the last one, others can follow.
+  await openRow(page, 'Kundendienst');
+  await page.locator('entity-details').waitFor({ state: 'detached' });
+  await several(true).waitFor();
+  await page.getByRole('checkbox', { name: 'Alle auswählen' }).click();
+  await page.getByRole('tab', { name: /Einträge/ }).press('Delete');
+  await several(false).waitFor();
+});
+
 it.runIf(ownServer)('nobody leaves several groups unseen when somebody else is put into them', async () => {
   const page = await app.open({ user: administrator }, '?app=GroupApp');
   await closeNotifications(page);
