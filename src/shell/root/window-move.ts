@@ -68,7 +68,15 @@ export function registerWindowMove(
     if (start) event.preventDefault();
   };
 
-  const handlers = { pointerdown: down, pointermove: move, pointerup: up, click, dblclick, selectstart };
+  const handlers = {
+    pointerdown: down,
+    pointermove: move,
+    pointerup: up,
+    pointercancel: up,
+    click,
+    dblclick,
+    selectstart,
+  };
   for (const [type, handler] of Object.entries(handlers)) {
     page.addEventListener(type, handler as EventListener, { capture: true });
   }
