@@ -14,14 +14,12 @@ import {
   viewChild,
   type WritableSignal,
 } from '@angular/core';
-import type { Node } from 'prosemirror-model';
 import { LoginService } from '#api/contract/login';
 import { GlobalSearchService } from '#features/people/contract/search';
 import { AvatarComponent } from '#features/people/shared/avatar.component';
 import { shellClipboard } from '#features/phone-shell/shared/clipboard';
 import { systemClock } from '#foundation/clock';
 import { PlatformInfo } from '#foundation/contract/client';
-import { JidHelper } from '#foundation/contract/jids';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslateService } from '#foundation/contract/texts';
 import { IndexedDbFactory } from '#foundation/storage/indexed-db';
@@ -39,41 +37,37 @@ import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { ChatService } from '../contract/chat';
 import type { ChatMessageData } from '../contract/chat-message';
-import type { ChatDraft } from '../contract/draft';
 import type { MessageBox, MessageBoxInfo } from '../contract/message-box';
 import { ChatOutbox } from '../contract/outbox';
 import { emojiFinderApp, followPicked } from '../emoji/emoji-picker-app';
 import { EmojiPreferences } from '../emoji/emoji-preferences';
-import { type HeldMessage, HeldMessages, postLetter } from '../outbox/held-messages';
 import { registerMessageBox } from '../shared/message-boxes';
 import { beginningOf, quoteOf } from '../shared/message-parts';
 import { react } from '../shared/reactions';
-import type { FileUpload } from '../upload/file-upload';
 import { BoxFilesComponent } from './box-files.component';
 import { BoxUploads } from './box-uploads';
+import { Composition } from './composition';
 import { type EditorEvents, MessageEditor } from './editor';
 import { FavouriteEmojisComponent } from './favourite-emojis.component';
+import { HeldMessagesComponent } from './held-messages.component';
 import { keepFiles } from './kept-files';
 import { MessageBoxMenuComponent } from './message-box-menu.component';
+import { MessageSender } from './message-sender';
 import { OptionList } from './option-list';
 import { injectOptionTypes } from './option-types';
 import type { MessageBoxOptionType } from './options';
 import { type Pasted, pastedFrom, pastedInPhone } from './pasted';
 import { asFile, maxPastedLength, removeTextBaseIndent } from './pasted-text';
-import { docOf, fromHtml, invitedJids, toHtml, toVisibleText, withoutInvites } from './schema';
-import { toLetter, withHeld, withoutSent, withUnsent } from './submit';
+import { docOf, toVisibleText } from './schema';
+import { withHeld } from './submit';
 import { TypingState } from './typing-state';
 import { VoiceRecorderComponent } from './voice-recorder.component';
 import { WritersComponent } from './writers.component';
 
 const log = getLogger('MessageBox');
 const height = { min: 58, max: 315 };
-const failureMsecs = 2000;
 /** There is room for two lines. */
 const quoteLength = 1000;
-
-const textOfEdit = (edited: ChatMessageData | undefined) =>
-  docOf(edited?.text ?? '', edited?.chatMessageEmbeds);
 
 /** The suggestions above a real keyboard are lower than any on the screen. */
 const lowestKeyboard = 100;
@@ -89,6 +83,7 @@ function isOnScreen({ code }: KeyboardEvent): boolean {
   selector: 'rich-text-editor',
   imports: [
     BoxFilesComponent,
+    HeldMessagesComponent,
     MessageBoxMenuComponent,
     FavouriteEmojisComponent,
     CdkConnectedOverlay,
@@ -100,6 +95,7 @@ function isOnScreen({ code }: KeyboardEvent): boolean {
     VoiceRecorderComponent,
     WritersComponent,
   ],
+  providers: [MessageSender],
   hostDirectives: [FileDropDirective],
   host: { '[class.dropping]': '!conversation().readOnly && drop.dropping()' },
   templateUrl: './rich-text-editor.component.html',
@@ -114,7 +110,6 @@ export class RichTextEditorComponent implements MessageBox {
   private readonly chat = inject(ChatService);
   private readonly outbox = inject(ChatOutbox);
   private readonly login = inject(LoginService);
-  private readonly heldMessages = inject(HeldMessages);
   private readonly texts = inject(TranslateService);
   private readonly emojis = inject(EmojiPreferences);
   private readonly search = inject(GlobalSearchService, { optional: true });
@@ -123,6 +118,7 @@ export class RichTextEditorComponent implements MessageBox {
   private readonly notifications = inject(NotificationService);
   private readonly system = inject(OsIntegrationService, { optional: true });
   private readonly inputs = inject(InputSelectableService, { optional: true });
+  protected readonly sender = inject(MessageSender);
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('editor');
   private readonly recorder = viewChild.required(VoiceRecorderComponent);
@@ -135,34 +131,22 @@ export class RichTextEditorComponent implements MessageBox {
   protected readonly uploads = computed(
     () => new BoxUploads(this.fileUpload, this.info().draft, this.keptFiles),
   );
-  protected readonly hasContent = signal(false);
-  private readonly inviting = signal(false);
-  protected readonly sendMessageFailed = signal(false);
+  /** As soon as there is an editor. */
+  protected readonly composition = signal<Composition | undefined>(undefined);
+  private readonly hasText = computed(() => !!this.composition()?.hasText());
   protected readonly drop = inject(FileDropDirective);
   protected readonly sendAllowed = computed(() => {
     const { uploadedFiles, updateFor } = this.draft();
     const hasFiles = uploadedFiles.length > 0 || this.uploads().isRunning();
     const isGone = !!updateFor && !this.target();
-    return (this.hasContent() || hasFiles || !!updateFor) && !isGone && !this.inviting();
+    return (this.hasText() || hasFiles || !!updateFor) && !isGone && !this.sender.inviting();
   });
-  protected readonly textOf = ({ draft }: HeldMessage) =>
-    toVisibleText(fromHtml(draft.editorInnerHTML ?? ''));
-  protected readonly filesOf = (held: HeldMessage) => [
-    ...held.draft.uploadedFiles,
-    ...this.heldMessages.uploadsOf(held).map(({ status }) => status()),
-  ];
   /** The message that is answered or edited, as it is by now; nothing when it was deleted. */
   protected readonly target = computed(() => {
     const { replyTo, updateFor } = this.draft();
     const message = replyTo ?? updateFor;
     return message && this.info().presentOf(message);
   });
-  private readonly allHeld = dataEventToSignal(this.heldMessages.waiting, { initialValue: [] });
-  protected readonly held = computed(() =>
-    this.allHeld().filter(({ message }) =>
-      JidHelper.bareJidEquals(message.receiverUri, this.conversation().jid),
-    ),
-  );
   /** Would be lost with the conversation's tab, which keeps everything else that is unsent. */
   private readonly holdsMore = computed(
     () => !this.conversation().readOnly && (this.uploads().isBusy() || !!this.recorder().recordingAudio()),
@@ -181,7 +165,7 @@ export class RichTextEditorComponent implements MessageBox {
       'aria-multiline': 'true',
       'aria-label': placeholder,
       'data-placeholder': placeholder,
-      'data-empty': String(!this.hasContent()),
+      'data-empty': String(!this.hasText()),
     };
   });
 
@@ -190,9 +174,6 @@ export class RichTextEditorComponent implements MessageBox {
     onCreate: (popup) => followPicked(popup, (emoji) => this.insertText(emoji)),
   };
 
-  private readonly created = signal<MessageEditor | undefined>(undefined);
-  /** On its way to the outbox, and the last own message until then. */
-  private sending?: { readonly before: string | undefined; readonly done: Promise<boolean> };
   private editBegins?: Promise<unknown>;
   private readonly typing = new TypingState(systemClock, (state) => {
     const { groupChat, jid, readOnly } = this.conversation();
@@ -205,21 +186,16 @@ export class RichTextEditorComponent implements MessageBox {
     afterNextRender(() => this.start());
     this.drop.fileDrop.subscribe((files) => this.uploadTransferFiles(files));
     this.app.onClose(() => this.keptFiles?.write([]));
-    effect(() => this.created()?.setAttributes(this.attributes()));
+    effect(() => this.composition()?.editor.setAttributes(this.attributes()));
     effect(() => {
-      const present = this.target();
-      if (this.created()) untracked(() => this.followTarget(present));
-    });
-    effect(() => {
-      const isSeen = this.created() && this.app.layoutInfo().visible;
-      const failed = isSeen && this.held().find(({ state }) => state === 'Failed');
-      if (failed && !this.draft().updateFor) untracked(() => this.takeBack(failed));
+      const [present, composition] = [this.target(), this.composition()];
+      untracked(() => composition?.followTarget(present));
     });
     effect(() => this.app.closeProhibited.set(this.holdsMore()));
     inject(DestroyRef).onDestroy(() => {
       this.typing.end();
       this.app.closeProhibited.set(false);
-      this.created()?.destroy();
+      this.composition()?.editor.destroy();
     });
   }
 
@@ -230,17 +206,17 @@ export class RichTextEditorComponent implements MessageBox {
       paste: (event) => this.onPaste(event),
       focused: (focused) => {
         if (!focused) this.list.close();
-        this.typing.update(this.hasContent(), focused);
+        this.typing.update(this.hasText(), focused);
       },
     };
     this.info().draft.update(withHeld);
     const { editorInnerHTML } = this.draft();
     const editor = new MessageEditor(this.place().nativeElement, this.attributes(), events, editorInnerHTML);
-    this.created.set(editor);
-    this.hasContent.set(editor.hasContent);
+    const composition = new Composition(editor, this.info().draft, this.uploads());
+    this.composition.set(composition);
     // Before a reload, others may have heard that the user is writing.
     this.typing.update(editor.hasContent, false);
-    this.writeOn();
+    composition.writeOn();
     const size = new ResizeObserver(() => this.updateHeight());
     size.observe(this.content().nativeElement);
     this.uploads()
@@ -252,7 +228,7 @@ export class RichTextEditorComponent implements MessageBox {
   }
 
   private editor(): MessageEditor {
-    const editor = this.created();
+    const editor = this.composition()?.editor;
     if (!editor) throw new Error('The message box is not ready yet');
     return editor;
   }
@@ -266,25 +242,15 @@ export class RichTextEditorComponent implements MessageBox {
     if (Small !== pixels) this.height().set({ Small: pixels, Medium: pixels, Large: pixels });
   }
 
-  private change(fields: Partial<ChatDraft>): void {
-    this.info().draft.update((draft) => ({ ...draft, ...fields }));
-  }
-
   // Writing
 
   private changed(typed: boolean): void {
     const editor = this.editor();
     if (typed) {
-      this.hasContent.set(editor.hasContent);
-      this.change({ editorInnerHTML: this.htmlToKeep() });
+      this.composition()?.keepText();
       this.typing.typed(editor.hasContent);
     }
     if (typed || this.list.visible()) this.list.update(this.optionTypes(), editor.textBeforeCursor);
-  }
-
-  private htmlToKeep(): string | undefined {
-    const { hasContent, doc } = this.editor();
-    return hasContent ? toHtml(doc) : undefined;
   }
 
   private onKeyDown(event: KeyboardEvent): boolean {
@@ -335,7 +301,7 @@ export class RichTextEditorComponent implements MessageBox {
     await this.editBegins;
     await this.list.settled();
     if (this.list.focusedIndex() >= 0) this.choose();
-    else await this.submitEditorContent();
+    else this.submitEditorContent();
   }
 
   protected choose(index?: number): void {
@@ -407,17 +373,21 @@ export class RichTextEditorComponent implements MessageBox {
   // Answering and editing
 
   setReplyTo(replyTo: ChatMessageData | undefined, quotedText?: string): void {
-    this.setUpdateFor(undefined);
-    if (replyTo !== this.draft().replyTo)
-      this.change({ replyTo, quotedMessage: quotedText?.trim() || undefined });
+    this.composition()?.answer(replyTo, quotedText);
+    this.focus();
+  }
+
+  setUpdateFor(updateFor: ChatMessageData | undefined): void {
+    this.composition()?.edit(updateFor);
     this.focus();
   }
 
   /** What has just been sent may not stand above the box yet. */
   private editLatest(): boolean {
     const latest = this.info().latestOwnChatMessage();
-    if (this.sending && latest?.stableId === this.sending.before) {
-      this.editBegins = this.sending.done.then((isSent) => isSent && this.goOnWithLatest());
+    const { sending } = this.sender;
+    if (sending && latest?.stableId === sending.before) {
+      this.editBegins = sending.done.then((isSent) => isSent && this.goOnWithLatest());
       return true;
     }
     if (latest) this.setUpdateFor(latest);
@@ -431,50 +401,6 @@ export class RichTextEditorComponent implements MessageBox {
     this.editor().replace(docOf(''));
     if (latest) this.setUpdateFor(latest);
     if (typed) this.editor().insertText(typed);
-  }
-
-  setUpdateFor(updateFor: ChatMessageData | undefined): void {
-    this.edit(updateFor);
-    this.focus();
-  }
-
-  private edit(updateFor: ChatMessageData | undefined): void {
-    const { updateFor: before, interrupted: _, ...interrupted } = this.draft();
-    if (updateFor === before) return;
-    if (!before) {
-      this.change({ interrupted, uploadedFiles: [] });
-      this.uploads().setAside(true);
-    }
-    this.change({ updateFor, replyTo: undefined, quotedMessage: undefined });
-    this.editor().replace(textOfEdit(updateFor));
-    this.writeOn();
-  }
-
-  /**
-   * Somebody has changed or deleted the message meanwhile. What was typed stays, and the box says what has happened. Whoever
-   * answers quotes what they have read.
-   */
-  private followTarget(present: ChatMessageData | undefined): void {
-    const { replyTo, updateFor } = this.draft();
-    const before = replyTo ?? updateFor;
-    if (!before || present?.text === before.text) return;
-    if (updateFor) {
-      if (this.editor().doc.eq(textOfEdit(updateFor))) this.edit(present);
-    } else if (!present) this.change({ replyTo: undefined, quotedMessage: undefined });
-  }
-
-  /** Takes up what an edit has interrupted, once that is done. */
-  private writeOn(): void {
-    const { interrupted, updateFor, uploadedFiles } = this.draft();
-    if (!interrupted || updateFor) return;
-    const { editorInnerHTML, uploadedFiles: files, ...answered } = interrupted;
-    this.change({ ...answered, uploadedFiles: [...files, ...uploadedFiles], interrupted: undefined });
-    this.uploads().setAside(false);
-    if (editorInnerHTML) this.editor().putBack(fromHtml(editorInnerHTML));
-  }
-
-  protected updateQuotedMessage(quotedMessage: string): void {
-    this.change({ quotedMessage });
   }
 
   /** It types into whatever has the keyboard. */
@@ -498,7 +424,7 @@ export class RichTextEditorComponent implements MessageBox {
   }
 
   focus(): void {
-    this.created()?.focus();
+    this.composition()?.editor.focus();
   }
 
   showNewest(): void {
@@ -507,98 +433,16 @@ export class RichTextEditorComponent implements MessageBox {
 
   // Sending
 
-  protected async submitEditorContent(): Promise<void> {
-    if (!this.sendAllowed()) return;
-    if (this.uploads().hasFailed()) return this.showFailure();
-    const { doc } = this.editor();
-    const draft = this.draft();
-    const files = this.uploads().handOver();
-    const before = this.info().latestOwnChatMessage()?.stableId;
-    // Whoever writes here has the conversation before their eyes.
-    if (!draft.updateFor) this.chat.markAnswered(this.conversation().jid);
+  protected submitEditorContent(): void {
+    const composition = this.composition();
+    if (!composition || !this.sendAllowed()) return;
+    if (this.uploads().hasFailed()) {
+      this.sender.showFailure();
+      return;
+    }
     this.list.close();
-    // Whoever goes on typing writes the next message already.
-    this.editor().clear();
-    this.hasContent.set(false);
+    void this.sender.send(composition, this.info());
     this.typing.typed(false);
     this.focus();
-    const sending = { before, done: this.send(draft, doc, files) };
-    this.sending = sending;
-    await sending.done;
-    if (this.sending === sending) this.sending = undefined;
-  }
-
-  /** The user wants to go on writing, or a file is missing. */
-  protected takeBack(message: HeldMessage): void {
-    const { draft } = message;
-    this.giveBack(draft, fromHtml(draft.editorInnerHTML ?? ''), this.heldMessages.takeBack(message));
-  }
-
-  private giveBack(draft: ChatDraft, doc: Node, files: readonly FileUpload[]): void {
-    this.writeOn();
-    const { updateFor } = draft;
-    if (updateFor && updateFor !== this.draft().updateFor) {
-      this.edit(updateFor);
-      this.editor().clear();
-    }
-    this.editor().putBack(doc);
-    this.uploads().takeBack(files);
-    this.info().draft.update((now) => withUnsent(now, draft));
-    this.change({ editorInnerHTML: this.htmlToKeep() });
-  }
-
-  /** Answers false when all of it is back in the box. */
-  private async send(draft: ChatDraft, written: Node, files: readonly FileUpload[]): Promise<boolean> {
-    const conversation = this.conversation();
-    const updateFor = draft.updateFor && (this.target() ?? draft.updateFor);
-    let doc = written;
-    try {
-      // What the server can refuse comes first, so that a second attempt never sends anything twice.
-      const invited = new Set<string>();
-      try {
-        await this.invite(invitedJids(doc), conversation.jid, (jid) => invited.add(jid));
-      } finally {
-        doc = withoutInvites(doc, invited);
-      }
-      this.info().draft.update((now) => withoutSent(now, draft));
-      this.change({ editorInnerHTML: this.htmlToKeep() });
-      this.writeOn();
-      const compact = this.features.isEnabled({ name: 'compactTimeline' });
-      if (!updateFor) this.showNewest();
-      const letter = toLetter(conversation, { ...draft, updateFor }, doc, compact);
-      if (files.length) this.heldMessages.add(letter, files);
-      else await postLetter(this.outbox, letter);
-      this.emojis.rememberEmojis(letter.message.text).catch((error) => log.reason('Used emojis', error)());
-      return true;
-    } catch (error) {
-      log.reason('Send message', error)();
-      this.notifications.publishError(error);
-      this.giveBack(draft, doc, files);
-      this.showFailure();
-      return false;
-    }
-  }
-
-  private showFailure(): void {
-    this.sendMessageFailed.set(true);
-    setTimeout(() => this.sendMessageFailed.set(false), failureMsecs);
-  }
-
-  /** Waits for all of them, so that nobody is asked a second time because of somebody else. */
-  private async invite(
-    jids: readonly string[],
-    room: string,
-    onInvited: (jid: string) => void,
-  ): Promise<void> {
-    if (!jids.length) return;
-    this.inviting.set(true);
-    const invite = async (jid: string) => {
-      await this.chat.sendInvite(jid, room);
-      onInvited(jid);
-    };
-    const outcomes = await Promise.allSettled(jids.map(invite));
-    this.inviting.set(false);
-    const refused = outcomes.find(({ status }) => status === 'rejected');
-    if (refused) throw (refused as PromiseRejectedResult).reason;
   }
 }
