@@ -32,7 +32,8 @@ interface Room {
  *   the large card scrolls, and its buttons go behind "more", row by row. Who it is and "Hang up" or "Answer" always have room.
  * - While the pointer or an open menu is there, nothing that others do moves a card. What the user does leads: whom they
  *   answer, call or resume, and where they open something, is large at once, and changes places with the one before.
- *   Who calls while the pointer is on a message stands in a line below it.
+ *   Who calls while the pointer is on a message stands in a line below it, and who calls after a talk takes its place, though
+ *   the hand still rests where that was hung up.
  */
 @Injectable()
 export class CardList {
