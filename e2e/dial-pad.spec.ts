@@ -24,7 +24,7 @@ describe.runIf(ownServer)('the dial pad', () => {
     await pad.waitFor();
 
     // In a narrow window, what the first digit finds leaves the keys free.
-    await page.setViewportSize({ width: 1000, height: 700 });
+    await page.setViewportSize({ width: 700, height: 700 });
     await type('3');
     await page.getByRole('option').first().waitFor();
     await type('6', '9', '#');

@@ -1,4 +1,5 @@
-import { Component, inject } from '@angular/core';
+import { Component, effect, inject } from '@angular/core';
+import { searchResultsApp } from '#features/people/contract/apps';
 import { getLogger } from '#foundation/contract/logging';
 import { AppRef, LayoutManager } from '#ui/frame/contract/layout';
 import { CallControlService } from '../contract/calls';
@@ -22,11 +23,15 @@ export class DialpadAppComponent {
   constructor() {
     const app = inject(AppRef);
     app.setTitle('app.dialpad', undefined, 'icon-keypad');
-    app.setLayoutingPreferences({
-      sizes: [{ width: 264, height: 218 }],
-      layoutOn: ['Large', 'Medium'],
-      tabable: false,
-    });
+    effect(() =>
+      app.setLayoutingPreferences({
+        sizes: [{ width: 264, height: 218 }],
+        layoutOn: ['Large', 'Medium'],
+        tabable: false,
+        // What the first digit finds leaves the keys free for the next one.
+        besidePopups: !!this.layout.getAppRefsByType(searchResultsApp).length,
+      }),
+    );
     app.setKeepOpen('Always');
     app.setLayoutingImportance(200);
   }

@@ -30,7 +30,10 @@ async function setUp(canSendDtmf?: boolean, fieldIds = ['a', 'app.globalSearch']
       { provide: CallControlService, useValue: { ownActiveCalls, sendDtmf } },
       {
         provide: LayoutManager,
-        useValue: { getAllAppRefs: () => [{ instance: {} }, ...fieldIds.map(field)] },
+        useValue: {
+          getAllAppRefs: () => [{ instance: {} }, ...fieldIds.map(field)],
+          getAppRefsByType: () => [],
+        },
       },
     ],
   });

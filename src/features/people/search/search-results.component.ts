@@ -13,7 +13,6 @@ import {
 import { contactApp } from '#features/admin-organisation/contract/apps';
 import { QuickDialComponent } from '#features/call-screens/shared/quick-dial';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
-import { dialpadApp } from '#features/calls/contract/dial-pad';
 import { QuickdialService } from '#features/calls/contract/quick-dial';
 import { openTopic } from '#features/documentation/contract/search';
 import { TimelineOpenService } from '#features/timeline/contract/open';
@@ -56,9 +55,6 @@ import {
   placesIn,
   type ResultPlace,
 } from './result-ring';
-
-/** In narrower windows, results in the middle lie over the dial pad. */
-const roomForAll = 1366;
 
 interface Answer {
   readonly request?: SearchRequest;
@@ -213,20 +209,14 @@ export class GlobalSearchResultsComponent implements AppHooks {
   protected readonly showsDetails = signal(false);
 
   constructor() {
-    effect(() => {
-      // Whoever dials by the pad at the side needs its keys for the next digit.
-      const isBesidePad =
-        !!this.layout.getAppRefsByType(dialpadApp).length && this.app.viewPortInfo().windowWidth < roomForAll;
-      const below = ['BottomLeftAligned', 'BottomRightAligned'] as const;
-      this.app.setLayoutingPreferences({
-        // A window that is zoomed in has little room, and the field above has to stay in sight.
-        sizes: (isBesidePad ? [480] : [800, 640, 480]).flatMap((width) =>
-          [561, 434, 300, 240].map((height) => ({ width, height })),
-        ),
-        preferPopupPlacement: isBesidePad ? below : ['Bottom', ...below],
-        preventAppFocus: true,
-        disableScroll: true,
-      });
+    this.app.setLayoutingPreferences({
+      // A window that is zoomed in has little room, and the field above has to stay in sight.
+      sizes: [800, 640, 480, 400].flatMap((width) =>
+        [561, 434, 300, 240].map((height) => ({ width, height })),
+      ),
+      preferPopupPlacement: ['Bottom', 'BottomLeftAligned', 'BottomRightAligned'],
+      preventAppFocus: true,
+      disableScroll: true,
     });
     effect((onCleanup) => {
       const request = this.app.appSettings();
