@@ -51,12 +51,11 @@ export class EntityAppComponent implements AppHooks, LookupApp {
   });
 
   constructor() {
-    const isLookup = this.context.settings().listDetailMode === 'Lookup';
     // In a small window, a form takes the place of its list.
     if (this.isDetails() && this.app.associateOf)
       this.app.backToTarget.set(this.app.layoutManager.getAppRef(this.app.associateOf));
     this.app.setLayoutingPreferences(
-      isLookup
+      this.context.isLookup
         ? { sizes: [{ width: 340, height: 56 }], disableScroll: true, preventAppFocus: true }
         : {
             sizes: [
@@ -115,7 +114,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
     else this.details()?.holdKeyboard();
   }
 
-  readonly news: Signal<FormNews | undefined> = computed(() => (this.details() ?? this.list())?.news());
+  readonly news: Signal<FormNews | undefined> = computed(() => (this.details() ?? this.list()?.form)?.news());
 
   isSending(): boolean {
     return !!this.details()?.controller.form.processing();
@@ -127,7 +126,7 @@ export class EntityAppComponent implements AppHooks, LookupApp {
 
   /** Nobody gives up what is on its way to the server. */
   async answered(): Promise<void> {
-    await (this.details() ?? this.list())?.answered();
+    await (this.details() ?? this.list()?.form)?.answered();
   }
 
   discardChanges(): void {

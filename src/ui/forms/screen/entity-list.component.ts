@@ -2,7 +2,6 @@ import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   computed,
-  DestroyRef,
   ElementRef,
   effect,
   Injector,
@@ -16,7 +15,6 @@ import {
 } from '@angular/core';
 import { LoginService } from '#api/contract/login';
 import type { EntityId } from '#api/messages/envelope';
-import { EqualityHelper } from '#foundation/contract/equality';
 import { toggled } from '#foundation/contract/helpers';
 import { NumberFormatHelper } from '#foundation/format/numbers';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
@@ -25,16 +23,13 @@ import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
 import { openDropdown } from '#ui/frame/shared/dropdown';
 import { injectAim } from '#ui/widgets/aim';
-import { DialogService } from '#ui/widgets/dialog';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { onlyFitting } from '#ui/widgets/typed-name';
 import type { CreateVariant, EntityAppSettings } from '../contract/entity-screen';
-import type { FormNews } from '../contract/form-state';
 import { ListDetailSettings, type ListSelectionEvent, mayDo } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
-import { discardQuestion } from '../shared/discard-question';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { OptionsSelectComponent } from '../shared/options-select.component';
 import { whenNamed } from '../shared/when-named';
@@ -42,10 +37,10 @@ import { withCustomColumns, withCustomFields } from '../state/custom-fields';
 import { tableColumns } from '../table/columns';
 import { type RowChoice, TableComponent } from '../table/table.component';
 import { TablePageControlsComponent } from '../table/table-page-controls.component';
-import type { EntityAppComponent } from './entity-app.component';
 import { EntityClasses } from './entity-classes';
 import { entityFilterApp, filterSettings } from './filter-app';
 import { ListFoldComponent } from './list-fold.component';
+import { ListForm } from './list-form';
 import { offerNeighbours } from './neighbours';
 import { rowActions } from './row-actions';
 import { EntityScreenContext, listTitleKey } from './screen-context';
@@ -69,7 +64,10 @@ import { listSource } from './sources';
     TooltipDirective,
     TranslatePipe,
   ],
-  providers: [{ provide: ListController, useFactory: () => inject(EntityListComponent).controller }],
+  providers: [
+    ListForm,
+    { provide: ListController, useFactory: () => inject(EntityListComponent).controller },
+  ],
   host: { '[class.folded]': 'fold()?.folded()' },
   templateUrl: './entity-list.component.html',
   styles: `
@@ -93,16 +91,13 @@ export class EntityListComponent {
   readonly chosen = output<readonly EntityId[]>();
 
   protected readonly context = inject(EntityScreenContext);
-  private readonly dialogs = inject(DialogService);
   protected readonly app = this.context.app;
   /** Elsewhere the frame says what is shown, and offers the same. */
   protected readonly ownHeader = computed(
     () => this.app.area() === 'Center' && !this.app.viewPortInfo().small,
   );
   protected readonly screen = this.context.screen;
-  protected readonly isLookup = this.context.settings().listDetailMode === 'Lookup';
-  /** Neither a choice for a field nor a part of a form. */
-  protected readonly standsAlone = !(this.isLookup || this.app.inlineApp);
+  readonly form = inject(ListForm);
   protected readonly title: string;
   private readonly quickChoice = computed(() =>
     this.quickOptions.find(({ value }) => value === this.quickValues()[0]),
@@ -116,17 +111,17 @@ export class EntityListComponent {
     this.app.searchTerm,
     listSource(this.screen, this.context),
     // Whoever saves or deletes one sees it at once, wherever the pointer is by then.
-    () => !!this.aim() && !this.details()?.instance?.isSending(),
+    () => !!this.aim() && !this.form.isSending(),
   );
   /** Whoever writes in a row keeps it, also when somebody deletes it or it belongs to another page by now. */
   protected readonly rows = linkedSignal<readonly object[], readonly object[]>({
     source: this.controller.rows,
     computation: (rows, previous) => {
-      const openId = this.openId();
+      const openId = this.form.openId();
       const isOpen = (row: object) => this.getRowId(row) === openId;
       const at = previous?.value.findIndex(isOpen) ?? -1;
       const open = openId !== undefined && !rows.some(isOpen) ? previous?.value[at] : undefined;
-      return open && this.formInPlace()?.notificationInfo().edited ? rows.toSpliced(at, 0, open) : rows;
+      return open && this.form.appInPlace()?.notificationInfo().edited ? rows.toSpliced(at, 0, open) : rows;
     },
   });
   protected readonly total = computed(() =>
@@ -156,24 +151,6 @@ export class EntityListComponent {
     this.app.inlineApp ? 120 * this.columns().filter(({ onlyInTable }) => !onlyInTable).length : 420,
   );
 
-  /** What the form below a row, or above all of them, shows. */
-  protected readonly inPlace = signal<EntityAppSettings | undefined>(undefined);
-  protected readonly formInPlace = signal<AppRef | undefined>(undefined);
-  protected readonly openId = computed(() => {
-    const { formMode, selectedIds } = this.inPlace()?.listDetailSettings ?? {};
-    return formMode === 'Create' ? undefined : selectedIds?.[0];
-  });
-  /** A form can hold several lists, each of which opens a form of its own. */
-  private readonly formId = this.app.inlineApp ? `details-${this.app.appId}` : 'details';
-  private readonly details = computed(
-    () =>
-      (this.formInPlace() ?? this.app.getAssociateAppRef(this.formId)) as
-        | AppRef<EntityAppSettings, EntityAppComponent>
-        | undefined,
-  );
-  protected readonly selectedIds = computed(
-    () => this.details()?.appSettings().listDetailSettings.selectedIds ?? [],
-  );
   private readonly mayUpdate = !!(this.screen.details ?? this.screen).service.prototype.update;
   protected readonly createNames = computed(() => {
     const allowed = (this.mayUpdate && this.controller.result()?.security.createEntityNames) || [];
@@ -191,9 +168,9 @@ export class EntityListComponent {
       return result && mayDo('Write', result.security, this.getRowId(row))
         ? runInInjectionContext(this.injector, () => own(row))
         : [];
-    const security = this.mayUpdate && !this.isLookup && result?.security;
+    const security = this.mayUpdate && !this.context.isLookup && result?.security;
     const entity = this.classes.entityIn(row);
-    const open = (selection: ListSelectionEvent) => void this.open(selection);
+    const open = (selection: ListSelectionEvent) => void this.form.open(selection);
     // What an app of its own makes is more than a form could copy.
     const copied = this.screen.createWith ? [] : this.createNames();
     return security ? rowActions(entity, security, copied, open, this.context.isDeletable) : [];
@@ -211,22 +188,17 @@ export class EntityListComponent {
     // Whoever comes back to a part of a list sees why it is one.
     if (this.app.searchTerm()) this.app.searchActive.set(true);
     this.title = titleKey ?? listTitleKey(entityName);
-    if (!this.isLookup)
+    if (!this.context.isLookup)
       effect(() =>
         this.app.setTitle(this.heading(), undefined, this.quickChoice()?.iconCssClass ?? iconCssClass),
       );
-    if (this.isLookup) {
+    if (this.context.isLookup) {
       // In a small window the list has all the room there is.
       if (this.app.viewPortInfo().small) this.controller.change({ pageSize: 30 });
       effect(() => {
         if (this.controller.result() || this.controller.error()) untracked(() => this.fitPopup());
       });
     }
-    // Whoever closes the form of several entries is done with them.
-    effect((onCleanup) => {
-      const remove = this.details()?.onClose(() => this.controller.change({ multiselect: false }));
-      onCleanup(() => remove?.());
-    });
     effect((onCleanup) => {
       const { formMode, selectedIds: [id] = [] } = this.made()?.appSettings().listDetailSettings ?? {};
       const { displays } = this.context.words;
@@ -241,25 +213,14 @@ export class EntityListComponent {
       this.hurries.set(undefined);
       if (hurries === term) untracked(() => this.chooseFound());
     });
-    if (this.app.inlineApp) {
-      // The form around this list has to wait for the form of an entry.
-      effect(() => this.app.closeProhibited.set(!!this.details()?.notificationInfo().edited));
-      inject(DestroyRef).onDestroy(() => this.details()?.close());
-    }
-    // A row is open for the time of a change.
-    effect(() => {
-      const { formMode } = this.details()?.appSettings().listDetailSettings ?? {};
-      const began = this.inPlace()?.listDetailSettings.formMode;
-      if (this.formInPlace() && formMode === 'View' && began !== 'View') this.inPlace.set(undefined);
-    });
     // Whatever a list stands in has chosen for it already.
     if (this.filters().fields.length && (!this.app.inlineApp || this.screen.filtersInForms))
       this.app.setMenuInfo(entityFilterApp, this.filters, { icon: 'Filter' });
-    if (this.standsAlone) offerNeighbours(this.context);
+    if (this.context.standsAlone) offerNeighbours(this.context);
     effect(() => {
       const mayCreate =
         (this.screen.createWith || this.createNames().length > 0) &&
-        !this.isLookup &&
+        !this.context.isLookup &&
         !this.app.appSettings().hideCreate;
       this.app.setTitleFunctions({
         supportsSearch: true,
@@ -273,12 +234,12 @@ export class EntityListComponent {
 
   /** Below a field there is no frame that offers the filter. */
   protected readonly filtersBelow = computed(
-    () => this.isLookup && !!this.app.menuInfo() && !this.app.viewPortInfo().small,
+    () => this.context.isLookup && !!this.app.menuInfo() && !this.app.viewPortInfo().small,
   );
-  protected readonly createsBelow = computed(() => this.isLookup && this.createNames().length > 0);
+  protected readonly createsBelow = computed(() => this.context.isLookup && this.createNames().length > 0);
   protected readonly hasPageControls = computed(() => {
     const { totalResults } = this.controller.result() ?? {};
-    const isLong = this.standsAlone || this.controller.pageCount() > 1;
+    const isLong = this.context.standsAlone || this.controller.pageCount() > 1;
     return this.filtersBelow() || (!!totalResults && (isLong || this.createsBelow()));
   });
 
@@ -303,48 +264,17 @@ export class EntityListComponent {
   protected choose({ row, adds }: RowChoice<object>): void {
     const id = this.getRowId(row);
     if (id === undefined || this.isDisabled(row)) return;
-    if (this.isLookup) this.chosen.emit([id]);
-    else if (this.isEditedInPlace) void this.toggle(id);
-    else if (!adds || this.screen.singleSelection) this.select([id]);
-    else this.select(toggled(this.selectedIds(), id));
-  }
-
-  /** Whatever took it away; the next one may be there already. */
-  protected closedInPlace(form: AppRef): void {
-    if (this.formInPlace() !== form) return;
-    this.formInPlace.set(undefined);
-    this.inPlace.set(undefined);
-  }
-
-  private readonly isEditedInPlace = this.app.inlineApp && !!this.screen.editInPlace;
-  private async toggle(id: EntityId): Promise<void> {
-    if (this.openId() !== id) await this.open({ selectedIds: [id], selectMode: 'Edit' });
-    else if (await this.mayLeave()) this.inPlace.set(undefined);
-  }
-
-  private select(selectedIds: readonly EntityId[]): void {
-    const open = this.details();
-    const isSame = EqualityHelper.equals(selectedIds, this.selectedIds());
-    // Whoever clicks what they are writing in goes on writing.
-    if (isSame && open?.instance.hasChanges()) open.focus();
-    else if (selectedIds.length) void this.open({ selectedIds, selectMode: 'View' });
-    else void this.closeDetails();
-  }
-
-  private async closeDetails(): Promise<boolean> {
-    const mayLeave = await this.mayLeave();
-    const { multiselect } = this.context.settings();
-    if (mayLeave) this.details()?.close();
-    // Whoever takes the last one out goes on choosing.
-    this.controller.change({ multiselect });
-    return mayLeave;
+    if (this.context.isLookup) this.chosen.emit([id]);
+    else if (this.form.isEditedInPlace) void this.form.toggle(id);
+    else if (!adds || this.screen.singleSelection) this.form.select([id]);
+    else this.form.select(toggled(this.form.selectedIds(), id));
   }
 
   /** What is selected on other pages stays so. */
   protected selectPage(selected: boolean): void {
     const rowIds = this.controller.rows().flatMap((row) => this.getRowId(row) ?? []);
-    const others = this.selectedIds().filter((id) => !rowIds.includes(id));
-    this.select(selected ? [...others, ...rowIds] : others);
+    const others = this.form.selectedIds().filter((id) => !rowIds.includes(id));
+    this.form.select(selected ? [...others, ...rowIds] : others);
   }
 
   private readonly ownPersonId = inject(LoginService).user.value?.userPersonId;
@@ -359,11 +289,11 @@ export class EntityListComponent {
   protected readonly filters = filterSettings(this.context);
   /** Filters that came with the list are not the user's to take away. */
   protected readonly isFiltered = computed(
-    () => this.filters().filtered && (this.standsAlone || !!this.screen.filtersInForms),
+    () => this.filters().filtered && (this.context.standsAlone || !!this.screen.filtersInForms),
   );
   /** Whose entries a field offers, as what is missing may stand elsewhere. */
   protected readonly owner = computed(() => {
-    if (!this.isLookup) return undefined;
+    if (!this.context.isLookup) return undefined;
     const { companyId, companyIds, tenantId } = this.context.filter() as {
       readonly companyId?: EntityId;
       readonly companyIds?: readonly EntityId[];
@@ -389,7 +319,7 @@ export class EntityListComponent {
   /** Nobody has chosen yet what was only looked at. */
   protected async toggleMultiselect(): Promise<void> {
     const multiselect = !this.context.settings().multiselect;
-    if (!multiselect || (await this.closeDetails())) this.controller.change({ multiselect });
+    if (!multiselect || (await this.form.close())) this.controller.change({ multiselect });
   }
 
   private searchKey(event: KeyboardEvent): void {
@@ -430,7 +360,7 @@ export class EntityListComponent {
     const row = this.controller.focusedRow();
     if (!row) return;
     // The search field may go when the form takes its room.
-    if (!this.isLookup) this.table()?.focusRow(this.controller.rows().indexOf(row));
+    if (!this.context.isLookup) this.table()?.focusRow(this.controller.rows().indexOf(row));
     this.choose({ row, adds: false });
   }
 
@@ -466,9 +396,9 @@ export class EntityListComponent {
     const kind = await this.chooseKind(this.createKinds(), document.activeElement as HTMLElement);
     if (!kind) return;
     // What is typed while the last one is still being saved is for the next.
-    this.keyboard.waitFor(this.answered());
+    this.keyboard.waitFor(this.form.answered());
     const selection = { selectedIds: [], selectMode: 'Create', createEntityName: kind.className } as const;
-    await this.open(selection, kind.filter);
+    await this.form.open(selection, kind.filter);
   }
 
   private createKinds(variants = this.screen.createVariants ?? []): readonly CreateVariant[] {
@@ -488,54 +418,5 @@ export class EntityListComponent {
     const name = texts.getTranslation('generic.new');
     const choice = await openDropdown(this.app, anchor, { name, options });
     return choice?.value;
-  }
-
-  /** Without room for both, it would hide the list from whoever is still choosing. */
-  protected readonly formBehind = computed(() => {
-    const form = this.details();
-    if (!form || !this.standsAlone || !this.context.settings().multiselect) return undefined;
-    return [this.app, form].every((app) => app.layoutInfo().visible) ? undefined : form;
-  });
-
-  /** Opens the form beside the list, or shows the selection in the one that is there. */
-  private async open(selection: ListSelectionEvent, start?: object): Promise<void> {
-    const listDetailSettings = ListDetailSettings.detailsFromSelection(selection);
-    const settings = { listDetailSettings, filter: { ...this.context.filter(), ...start } };
-    const isKeyboardFree = this.keyboard.watch();
-    if (this.isEditedInPlace && selection.selectMode === 'Create') {
-      await this.answered();
-      // It is easily taken for the button that adds what has just been typed.
-      const begun = this.details();
-      if (begun?.appSettings().listDetailSettings.formMode === 'Create') return begun.instance.focus();
-    }
-    if (EqualityHelper.equals(settings, this.inPlace()) || !(await this.mayLeave())) return;
-    const open = this.details();
-    if (this.isEditedInPlace) {
-      this.formInPlace.set(undefined);
-      this.inPlace.set(settings);
-    } else if (open) {
-      open.instance.discardChanges();
-      open.appSettings.set(settings);
-      if (isKeyboardFree()) open.focus();
-    } else if (this.app.inlineApp) {
-      await this.app.openAssociatePopup(this.app.elementRef, this.formId, this.context.type, settings);
-    } else await this.app.openAssociateApp('Center', this.formId, this.context.type, settings);
-    if (selection.selectMode === 'View' && this.formBehind()) this.app.focus();
-  }
-
-  /** Of what somebody writes in one of the rows. */
-  readonly news = computed((): FormNews | undefined => {
-    const form = this.formInPlace() && this.details();
-    return form?.notificationInfo().edited ? form.instance.news() : undefined;
-  });
-
-  async answered(): Promise<void> {
-    await this.details()?.instance.answered();
-  }
-
-  private async mayLeave(): Promise<boolean> {
-    await this.answered();
-    if (!this.details()?.instance.hasChanges()) return true;
-    return this.dialogs.ask(discardQuestion(this.context.words.texts));
   }
 }

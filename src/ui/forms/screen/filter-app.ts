@@ -22,10 +22,9 @@ export const entityFilterApp: AppType<FilterSettings> = {
 
 /** The filter of a list, as its menu sees and changes it. */
 export function filterSettings(context: EntityScreenContext): WritableSignal<FilterSettings> {
-  const { filter, hasRight, screen, settings: listSettings } = context;
+  const { filter, hasRight, isLookup, screen } = context;
   const isAllowed = ({ right }: { readonly right?: UserRight }) => !right || hasRight(right);
   const initial: Readonly<Record<string, unknown>> = { ...screen.filter };
-  const isLookup = untracked(listSettings).listDetailMode === 'Lookup';
   const given: Readonly<Record<string, unknown>> = isLookup ? { ...untracked(filter) } : initial;
   const fields = (screen.filterFields ?? [])
     .filter(isAllowed)

@@ -56,4 +56,9 @@ export class EntityScreenContext {
         })),
     },
   );
+
+  /** For a field that asks. */
+  readonly isLookup = this.settings().listDetailMode === 'Lookup';
+  /** Neither a choice for a field nor a part of a form. */
+  readonly standsAlone = !(this.isLookup || this.app.inlineApp);
 }
