@@ -48,6 +48,8 @@ import { DraggableCallsComponent } from './draggable-calls.component';
     /* What doesn't fit whole wraps into a second column, which nobody sees. */
     notification-toasts { display: flex; flex-flow: column wrap; gap: var(--space-2) 4rem; order: 1; flex: 1 1 0; min-height: 0; overflow: clip; overflow-clip-margin: var(--edge); }
     notification-toasts::before { content: ""; width: 100%; margin-bottom: calc(-1 * var(--space-2)); }
+    /* They ask how much room there is. */
+    :host(:not(.free, .together)) notification-toasts { container: notices / size; }
     :host(.together) notification-toasts { flex: 0 1 auto; }
     :host(.free) notification-toasts { flex: none; overflow: visible; }
     /* What is new stands above, so that the window grows there. */

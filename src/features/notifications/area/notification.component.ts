@@ -60,10 +60,12 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
         <time toast-note class="muted caption num">{{ time(info.timestamp) }}</time>
       }
       <ng-template #text>
-        @for (line of lines(); track $index) {
-          <span [class.muted]="!title()">{{ say(line) }}</span>
-          @if (line.picture; as picture) { <img [src]="picture" alt="" /> }
-        }
+        @for (line of lines(); track $index) { <span [class.muted]="!title()">{{ say(line) }}</span> }
+        <span class="pictures">
+          @for (line of lines(); track $index) {
+            @if (line.picture; as picture) { <img [src]="picture" alt="" /> }
+          }
+        </span>
       </ng-template>
       @if (lines().length && action(); as act) {
         <button class="lines" type="button" (click)="act()"><ng-container [ngTemplateOutlet]="text" /></button>
@@ -95,10 +97,12 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
     time { margin-inline-start: var(--space-2); }
     .lines { display: grid; width: 100%; color: inherit; text-align: start; }
     .lines > span { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 4; overflow: hidden; overflow-wrap: anywhere; }
+    .lines > .pictures { display: flex; gap: var(--space-1); }
     /* So high before it has come, too, and a wide one shows its beginning. */
-    img { height: 5rem; max-width: 100%; margin-block: var(--space-1); border-radius: var(--radius-s); object-fit: cover; object-position: 0; }
-    /* Calls leave it no room. */
+    img { height: 5rem; min-width: 2rem; margin-block: var(--space-1); border-radius: var(--radius-s); object-fit: cover; object-position: 0; }
+    /* A card that doesn't fit whole is left out, and calls or other lists leave no room for pictures. */
     :host-context(call-column:has([data-call])) img { display: none; }
+    @container notices (height < 20rem) { img { display: none; } }
     .line { flex-wrap: wrap; }
     /* On a phone, several of them would cover everything. */
     @media (max-width: 40rem) { :host(:not(:first-child, .answered)) chat-answer { display: none; } }
