@@ -10,7 +10,6 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EntityId } from '#api/messages/envelope';
-import { EventDispatcher } from '#foundation/contract/events';
 import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import type { FormNews } from '../contract/form-state';
@@ -30,17 +29,16 @@ const roomyWidth = 900;
   template: `
     @if (isDetails()) {
       @for (form of [formId()]; track form) { <entity-details /> }
-    } @else { <entity-list (chosen)="choose($event)" /> }
+    } @else { <entity-list /> }
   `,
   styles: ':host { display: grid; height: 100%; }',
 })
 export class EntityAppComponent implements AppHooks, LookupApp {
-  readonly onChoose = new EventDispatcher<readonly EntityId[]>();
-
   private readonly app = inject(AppRef);
   private readonly keyboard = inject(WindowKeyboard);
   private readonly context = inject(EntityScreenContext);
   private readonly injector = inject(Injector);
+  readonly onChoose = this.context.onChoose;
   private readonly list = viewChild(EntityListComponent);
   private readonly details = viewChild(EntityDetailsComponent);
   protected readonly isDetails = computed(() => this.context.settings().listDetailMode === 'Detail');
@@ -143,9 +141,5 @@ export class EntityAppComponent implements AppHooks, LookupApp {
 
   onlyFound(): EntityId | undefined {
     return this.list()?.onlyFound();
-  }
-
-  protected choose(ids: readonly EntityId[]): void {
-    this.onChoose.trigger(ids);
   }
 }

@@ -7,7 +7,6 @@ import {
   Injector,
   inject,
   linkedSignal,
-  output,
   runInInjectionContext,
   signal,
   untracked,
@@ -17,22 +16,16 @@ import { LoginService } from '#api/contract/login';
 import type { EntityId } from '#api/messages/envelope';
 import { toggled } from '#foundation/contract/helpers';
 import { NumberFormatHelper } from '#foundation/format/numbers';
-import { WindowKeyboard } from '#ui/frame/contract/keyboard';
-import { AppRef } from '#ui/frame/contract/layout';
-import { flattenEntries, NavigationService } from '#ui/frame/contract/navigation';
 import { AppSearchComponent } from '#ui/frame/shared/app-search';
-import { openDropdown } from '#ui/frame/shared/dropdown';
 import { injectAim } from '#ui/widgets/aim';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { onlyFitting } from '#ui/widgets/typed-name';
-import type { CreateVariant, EntityAppSettings } from '../contract/entity-screen';
-import { ListDetailSettings, type ListSelectionEvent, mayDo } from '../contract/list-details';
+import { type ListSelectionEvent, mayDo } from '../contract/list-details';
 import { ListController } from '../data/list-controller';
 import { ErrorDisplayComponent } from '../fields/error-display.component';
 import { InlineAppComponent } from '../shared/inline-app.component';
 import { OptionsSelectComponent } from '../shared/options-select.component';
-import { whenNamed } from '../shared/when-named';
 import { withCustomColumns, withCustomFields } from '../state/custom-fields';
 import { tableColumns } from '../table/columns';
 import { type RowChoice, TableComponent } from '../table/table.component';
@@ -42,10 +35,25 @@ import { entityFilterApp, filterSettings } from './filter-app';
 import { ListFoldComponent } from './list-fold.component';
 import { ListForm } from './list-form';
 import { offerNeighbours } from './neighbours';
+import { NewEntries } from './new-entries';
 import { rowActions } from './row-actions';
 import { EntityScreenContext, listTitleKey } from './screen-context';
 import { SortButtonComponent } from './sort-button.component';
 import { listSource } from './sources';
+
+function createController(): ListController {
+  const context = inject(EntityScreenContext);
+  const form = inject(ListForm);
+  const aim = injectAim();
+  // Whoever saves or deletes one sees it at once, wherever the pointer is by then.
+  const isAimedAt = () => !!aim() && !form.isSending();
+  return new ListController(
+    context.settings,
+    context.app.searchTerm,
+    listSource(context.screen, context),
+    isAimedAt,
+  );
+}
 
 /** All entities of a kind. What is chosen opens beside the list, or goes to the field that asked. */
 @Component({
@@ -64,10 +72,7 @@ import { listSource } from './sources';
     TooltipDirective,
     TranslatePipe,
   ],
-  providers: [
-    ListForm,
-    { provide: ListController, useFactory: () => inject(EntityListComponent).controller },
-  ],
+  providers: [ListForm, { provide: ListController, useFactory: createController }, NewEntries],
   host: { '[class.folded]': 'fold()?.folded()' },
   templateUrl: './entity-list.component.html',
   styles: `
@@ -88,8 +93,6 @@ import { listSource } from './sources';
   `,
 })
 export class EntityListComponent {
-  readonly chosen = output<readonly EntityId[]>();
-
   protected readonly context = inject(EntityScreenContext);
   protected readonly app = this.context.app;
   /** Elsewhere the frame says what is shown, and offers the same. */
@@ -98,6 +101,8 @@ export class EntityListComponent {
   );
   protected readonly screen = this.context.screen;
   readonly form = inject(ListForm);
+  protected readonly controller = inject(ListController);
+  protected readonly newEntries = inject(NewEntries);
   protected readonly title: string;
   private readonly quickChoice = computed(() =>
     this.quickOptions.find(({ value }) => value === this.quickValues()[0]),
@@ -105,14 +110,6 @@ export class EntityListComponent {
   /** Names what the quick filter leaves, where that has a name of its own. */
   protected readonly heading = computed(() => this.quickChoice()?.titleKey ?? this.title);
 
-  private readonly aim = injectAim();
-  readonly controller = new ListController(
-    this.context.settings,
-    this.app.searchTerm,
-    listSource(this.screen, this.context),
-    // Whoever saves or deletes one sees it at once, wherever the pointer is by then.
-    () => !!this.aim() && !this.form.isSending(),
-  );
   /** Whoever writes in a row keeps it, also when somebody deletes it or it belongs to another page by now. */
   protected readonly rows = linkedSignal<readonly object[], readonly object[]>({
     source: this.controller.rows,
@@ -151,15 +148,7 @@ export class EntityListComponent {
     this.app.inlineApp ? 120 * this.columns().filter(({ onlyInTable }) => !onlyInTable).length : 420,
   );
 
-  private readonly mayUpdate = !!(this.screen.details ?? this.screen).service.prototype.update;
-  protected readonly createNames = computed(() => {
-    const allowed = (this.mayUpdate && this.controller.result()?.security.createEntityNames) || [];
-    const { createEntityName: only } = this.context.settings();
-    const names = only ? [only] : (this.screen.createNames ?? [this.screen.entityName]);
-    return names.filter((name) => allowed.includes(name));
-  });
   private readonly injector = inject(Injector);
-  private readonly keyboard = inject(WindowKeyboard);
   private readonly classes = new EntityClasses(this.screen);
   protected readonly actionsOf = (row: object) => {
     const { rowActions: own } = this.screen;
@@ -168,15 +157,13 @@ export class EntityListComponent {
       return result && mayDo('Write', result.security, this.getRowId(row))
         ? runInInjectionContext(this.injector, () => own(row))
         : [];
-    const security = this.mayUpdate && !this.context.isLookup && result?.security;
+    const security = this.context.mayUpdate && !this.context.isLookup && result?.security;
     const entity = this.classes.entityIn(row);
     const open = (selection: ListSelectionEvent) => void this.form.open(selection);
     // What an app of its own makes is more than a form could copy.
-    const copied = this.screen.createWith ? [] : this.createNames();
+    const copied = this.screen.createWith ? [] : this.newEntries.classNames();
     return security ? rowActions(entity, security, copied, open, this.context.isDeletable) : [];
   };
-  /** The form of an entity that is to be chosen as soon as it exists. */
-  private readonly made = signal<AppRef<EntityAppSettings> | undefined>(undefined);
   protected readonly fold = viewChild(ListFoldComponent);
   private readonly table = viewChild(TableComponent);
   private readonly addition = viewChild<ElementRef<HTMLElement>>('addition');
@@ -199,14 +186,6 @@ export class EntityListComponent {
         if (this.controller.result() || this.controller.error()) untracked(() => this.fitPopup());
       });
     }
-    effect((onCleanup) => {
-      const { formMode, selectedIds: [id] = [] } = this.made()?.appSettings().listDetailSettings ?? {};
-      const { displays } = this.context.words;
-      if (formMode !== 'View' || id === undefined || !displays) return;
-      const named = whenNamed(displays, this.screen.entityName, id);
-      const waiting = named.subscribe(() => untracked(() => this.chosen.emit([id])));
-      onCleanup(() => waiting.unsubscribe());
-    });
     effect(() => {
       const [hurries, term] = [this.hurries(), this.app.searchTerm()];
       if (hurries === undefined || (hurries === term && this.controller.queryPending())) return;
@@ -218,16 +197,12 @@ export class EntityListComponent {
       this.app.setMenuInfo(entityFilterApp, this.filters, { icon: 'Filter' });
     if (this.context.standsAlone) offerNeighbours(this.context);
     effect(() => {
-      const mayCreate =
-        (this.screen.createWith || this.createNames().length > 0) &&
-        !this.context.isLookup &&
-        !this.app.appSettings().hideCreate;
       this.app.setTitleFunctions({
         supportsSearch: true,
         queryPending: this.controller.queryPending,
         results: computed(() => this.table()?.results()),
         searchKeyboardEvent: (event) => this.searchKey(event),
-        create: mayCreate ? () => void this.create() : undefined,
+        create: this.newEntries.isOffered() ? () => void this.newEntries.create() : undefined,
       });
     });
   }
@@ -236,11 +211,10 @@ export class EntityListComponent {
   protected readonly filtersBelow = computed(
     () => this.context.isLookup && !!this.app.menuInfo() && !this.app.viewPortInfo().small,
   );
-  protected readonly createsBelow = computed(() => this.context.isLookup && this.createNames().length > 0);
   protected readonly hasPageControls = computed(() => {
     const { totalResults } = this.controller.result() ?? {};
     const isLong = this.context.standsAlone || this.controller.pageCount() > 1;
-    return this.filtersBelow() || (!!totalResults && (isLong || this.createsBelow()));
+    return this.filtersBelow() || (!!totalResults && (isLong || this.newEntries.isOfferedBelow()));
   });
 
   /** A list to choose from is as high as what there is. */
@@ -264,7 +238,7 @@ export class EntityListComponent {
   protected choose({ row, adds }: RowChoice<object>): void {
     const id = this.getRowId(row);
     if (id === undefined || this.isDisabled(row)) return;
-    if (this.context.isLookup) this.chosen.emit([id]);
+    if (this.context.isLookup) this.context.onChoose.trigger([id]);
     else if (this.form.isEditedInPlace) void this.form.toggle(id);
     else if (!adds || this.screen.singleSelection) this.form.select([id]);
     else this.form.select(toggled(this.form.selectedIds(), id));
@@ -362,61 +336,5 @@ export class EntityListComponent {
     // The search field may go when the form takes its room.
     if (!this.context.isLookup) this.table()?.focusRow(this.controller.rows().indexOf(row));
     this.choose({ row, adds: false });
-  }
-
-  /** What a field needs may not be there yet; once it is saved, the field has it. */
-  protected async createToChoose(anchor: HTMLElement): Promise<void> {
-    const kind = await this.chooseKind(this.createKinds([]), anchor);
-    if (!kind) return;
-    const listDetailSettings = ListDetailSettings.create(kind.className);
-    const createName = this.app.searchTerm().trim();
-    const settings = { listDetailSettings, filter: this.context.filter(), createName };
-    const form = await this.app.openAssociatePopup(undefined, 'create', this.context.type, settings);
-    if (form) this.made.set(form as AppRef<EntityAppSettings>);
-  }
-
-  /** Where new ones are made that this part of a form only shows. */
-  private readonly navigation = inject(NavigationService, { optional: true });
-  protected readonly wholeList = computed(() => {
-    const isMadeElsewhere = this.app.appSettings().hideCreate && this.createNames().length > 0;
-    const entries = isMadeElsewhere ? flattenEntries(this.navigation?.tree() ?? []) : [];
-    return entries.find(({ entry }) => entry.app?.type === this.context.type)?.entry;
-  });
-  protected showWholeList(): void {
-    const entry = this.wholeList();
-    if (entry) void this.navigation?.openEntry(entry);
-  }
-
-  private async create(): Promise<void> {
-    const { createWith } = this.screen;
-    if (createWith) {
-      await this.app.openAssociateApp('Center', 'create', createWith);
-      return;
-    }
-    const kind = await this.chooseKind(this.createKinds(), document.activeElement as HTMLElement);
-    if (!kind) return;
-    // What is typed while the last one is still being saved is for the next.
-    this.keyboard.waitFor(this.form.answered());
-    const selection = { selectedIds: [], selectMode: 'Create', createEntityName: kind.className } as const;
-    await this.form.open(selection, kind.filter);
-  }
-
-  private createKinds(variants = this.screen.createVariants ?? []): readonly CreateVariant[] {
-    return this.createNames().flatMap((className) => [
-      { className, labelKey: `entity.${className}`, filter: {} },
-      ...variants.filter((variant) => variant.className === className),
-    ]);
-  }
-
-  private async chooseKind(
-    kinds: readonly CreateVariant[],
-    anchor: HTMLElement,
-  ): Promise<CreateVariant | undefined> {
-    if (kinds.length < 2) return kinds[0];
-    const { texts } = this.context.words;
-    const options = kinds.map((value) => ({ value, labelKey: value.labelKey }));
-    const name = texts.getTranslation('generic.new');
-    const choice = await openDropdown(this.app, anchor, { name, options });
-    return choice?.value;
   }
 }

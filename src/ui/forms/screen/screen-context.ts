@@ -2,6 +2,7 @@ import { computed, Injectable, Injector, inject, runInInjectionContext } from '@
 import { ApiClientService } from '#api/contract/api-client';
 import type { EntityId } from '#api/messages/envelope';
 import { EqualityHelper } from '#foundation/contract/equality';
+import { EventDispatcher } from '#foundation/contract/events';
 import { TranslateService } from '#foundation/contract/texts';
 import { EntityDisplayService } from '#ui/frame/contract/entity-display';
 import { AppRef } from '#ui/frame/contract/layout';
@@ -30,6 +31,8 @@ export class EntityScreenContext {
   private readonly rights = inject(RightsService);
   readonly hasRight = this.rights.hasRight.bind(this.rights);
 
+  /** Some entities can only be looked at. */
+  readonly mayUpdate = !!(this.screen.details ?? this.screen).service.prototype.update;
   private readonly injector = inject(Injector);
   readonly isDeletable = (id: EntityId): boolean =>
     runInInjectionContext(this.injector, () => this.screen.deletable?.(id) ?? true);
@@ -57,8 +60,9 @@ export class EntityScreenContext {
     },
   );
 
-  /** For a field that asks. */
+  /** A list to choose from, for a field that gets what was chosen. */
   readonly isLookup = this.settings().listDetailMode === 'Lookup';
+  readonly onChoose = new EventDispatcher<readonly EntityId[]>();
   /** Neither a choice for a field nor a part of a form. */
   readonly standsAlone = !(this.isLookup || this.app.inlineApp);
 }
