@@ -27,7 +27,10 @@ import { TranslatePipe } from '#ui/widgets/translate';
       </span>
     }
   `,
-  styles: '.icon { color: var(--tone); }',
+  styles: `
+    .line { flex-wrap: wrap; }
+    .icon { color: var(--tone); }
+  `,
 })
 export class AccessSummaryComponent extends FormFieldBase<boolean> {
   private readonly around = inject(FormStateDirective).state;
