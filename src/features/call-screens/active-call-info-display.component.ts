@@ -2,11 +2,11 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import type { Call } from '#features/calls/contract/call-model';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from './shared/call-control-menu';
-import type { CallSigns } from './shared/call-signs';
-import { CallTimerComponent } from './shared/call-timer.component';
-import { injectCallTitle } from './shared/call-title';
-import { CallTransfers } from './shared/transfers';
+import { CallControlMenu } from './buttons/call-control-menu';
+import type { CallSigns } from './facts/call-signs';
+import { CallTimerComponent } from './facts/call-timer.component';
+import { injectCallTitle } from './facts/call-title';
+import { CallTransfers } from './places/transfers';
 
 /** In one line, with whom the user talks and how the call stands. */
 @Component({

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { LoginService } from '#api/contract/login';
-import { OwnCallbacks } from '#features/call-screens/shared/own-automatic-callback-requests';
+import { OwnCallbacks } from '#features/call-screens/callbacks/own-automatic-callback-requests';
 import { DataEventDispatcher, EventDispatcher } from '#foundation/contract/events';
 import { AppSettingsService } from '#ui/frame/contract/app-settings';
 import { HotkeyService } from '#ui/frame/contract/hotkeys';

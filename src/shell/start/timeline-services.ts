@@ -6,7 +6,7 @@ import { ApiClientService } from '#api/contract/api-client';
 import { LoginService } from '#api/contract/login';
 import type { HistoryCall } from '#api/messages/call-history';
 import { CachingLocalAddressbookService } from '#features/addressbooks/contract/number-owners';
-import { JournalDrafts } from '#features/call-screens/shared/journal-drafts';
+import { JournalDrafts } from '#features/call-screens/journal/journal-drafts';
 import { ChatService } from '#features/chat/contract/chat';
 import { PresenceService } from '#features/people/contract/presence';
 import { VcardService } from '#features/people/contract/vcards';

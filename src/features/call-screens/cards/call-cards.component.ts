@@ -4,7 +4,7 @@ import { FitWindowDirective } from '#features/notifications/shared/fit-window';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
 import { rem } from '#ui/widgets/media';
-import { CallPlaces, isRunning } from '../shared/call-places';
+import { CallPlaces, isRunning } from '../places/call-places';
 import { besideField } from './beside-field';
 import { CallColumnComponent } from './call-column.component';
 import { CallPillComponent } from './call-pill.component';

@@ -16,9 +16,9 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectAim } from '#ui/widgets/aim';
 import { placeMenus } from '#ui/widgets/menu-room';
 import { expectChange } from '#ui/widgets/presses';
-import { CardList } from '../shared/card-list';
-import { sizes } from '../shared/card-room';
-import { CallTransfers } from '../shared/transfers';
+import { CardList } from '../places/card-list';
+import { sizes } from '../places/card-room';
+import { CallTransfers } from '../places/transfers';
 import { elementSize } from '../view/element-size';
 import { DraggableCallsComponent } from './draggable-calls.component';
 

@@ -3,14 +3,14 @@ import type { Call } from '#features/calls/contract/call-model';
 import { expectChange } from '#ui/widgets/presses';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from '../shared/call-control-menu';
-import { CallPlaces } from '../shared/call-places';
-import { injectCallSigns } from '../shared/call-signs';
-import { CallMarksComponent } from '../shared/call-signs.component';
-import { CallTimerComponent } from '../shared/call-timer.component';
-import { injectCallTitle } from '../shared/call-title';
-import { FirstToolComponent } from '../shared/first-tool.component';
-import { CallTransfers } from '../shared/transfers';
+import { CallControlMenu } from '../buttons/call-control-menu';
+import { FirstToolComponent } from '../buttons/first-tool.component';
+import { injectCallSigns } from '../facts/call-signs';
+import { CallMarksComponent } from '../facts/call-signs.component';
+import { CallTimerComponent } from '../facts/call-timer.component';
+import { injectCallTitle } from '../facts/call-title';
+import { CallPlaces } from '../places/call-places';
+import { CallTransfers } from '../places/transfers';
 
 /** A running call in one line, with what is needed at once; the rest stands on its card. */
 @Component({

@@ -10,13 +10,13 @@ import type { Call } from '#features/calls/contract/call-model';
 import { AppRef } from '#ui/frame/contract/layout';
 import { injectAim, injectPointedAt } from '#ui/widgets/aim';
 import { isPressed } from '#ui/widgets/own-doing';
+import { canBecomeOne } from '../buttons/partners';
 import { callDropApp } from '../contract/apps';
-import { CallDisplayComponent } from '../shared/call-display.component';
-import { type CallPlace, CallPlaces } from '../shared/call-places';
-import { CardList } from '../shared/card-list';
-import { sizes } from '../shared/card-room';
-import { ConferenceCallComponent } from '../shared/conference-call.component';
-import { canBecomeOne } from '../shared/partners';
+import { type CallPlace, CallPlaces } from '../places/call-places';
+import { CardList } from '../places/card-list';
+import { sizes } from '../places/card-room';
+import { CallDisplayComponent } from './call-display.component';
+import { ConferenceCallComponent } from './conference-call.component';
 
 /** Cards of calls; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({

@@ -2,8 +2,8 @@ import { Component, computed, DestroyRef, effect, inject, viewChild } from '@ang
 import { AppRef } from '#ui/frame/contract/layout';
 import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallPlaces } from '../shared/call-places';
-import { sizes } from '../shared/card-room';
+import { CallPlaces } from '../places/call-places';
+import { sizes } from '../places/card-room';
 import { CallColumnComponent } from './call-column.component';
 import { keepsPopupsAside } from './makes-way';
 

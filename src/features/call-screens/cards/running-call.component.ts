@@ -1,7 +1,7 @@
 import { Component, DestroyRef, effect, inject } from '@angular/core';
 import { WindowManagementService } from '#host/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
-import { CallPlaces } from '../shared/call-places';
+import { CallPlaces } from '../places/call-places';
 import { CallPillComponent } from './call-pill.component';
 
 /** The place of the running call in the top bar, while its card is away; otherwise it takes no room. */

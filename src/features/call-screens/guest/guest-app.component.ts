@@ -12,7 +12,7 @@ import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { injectRequest } from '#ui/frame/shared/request';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallPlaces } from '../shared/call-places';
+import { CallPlaces } from '../places/call-places';
 import { ActiveCallComponent } from '../view/active-call.component';
 
 /** Others than the guest have ended the call before it began. */

@@ -7,7 +7,7 @@ import { LoginService } from '#api/contract/login';
 import { CallJournalSaveRequest } from '#api/messages/call-actions';
 import type { CallJournalSettings } from '#api/messages/contacts';
 import { getLogger } from '#foundation/contract/logging';
-import type { JournalTexts } from '../shared/journal-drafts';
+import type { JournalTexts } from './journal-drafts';
 import { buildReferences, type CallJournalReference } from './references';
 
 const log = getLogger('CallJournal');

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { CallJournal, CallParticipant } from '#api/messages/active-calls';
 import { HistoryCall } from '#api/messages/call-history';
-import { getCallJournalDetails } from '../shared/call-summary';
+import { getCallJournalDetails } from './call-summary';
 import { buildReferences, joinProjectCode, splitProjectCode } from './references';
 
 describe('a project code', () => {

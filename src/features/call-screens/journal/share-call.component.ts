@@ -10,7 +10,7 @@ import { PopupAnchorDirective } from '#ui/frame/shared/popup-anchor';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { shareApp } from '../contract/apps';
-import { getCallJournalDetails, mailOf } from '../shared/call-summary';
+import { getCallJournalDetails, mailOf } from './call-summary';
 
 const log = getLogger('ShareCall');
 const doneMsecs = 2000;

@@ -3,10 +3,10 @@ import type { Call } from '#features/calls/contract/call-model';
 import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../buttons/call-control-menu';
 import { DraggableCallsComponent } from '../cards/draggable-calls.component';
 import { type ActiveCallFilter } from '../contract/apps';
-import { CallControlMenu } from '../shared/call-control-menu';
-import { CallPlaces } from '../shared/call-places';
+import { CallPlaces } from '../places/call-places';
 
 /** Calls side by side; one that is dragged onto another becomes one with it, in a way that the user chooses. */
 @Component({

@@ -3,10 +3,10 @@ import { callHasCallId, callParticipants } from '#features/calls/contract/call-m
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../buttons/call-control-menu';
+import { isSameConference } from '../conference/other-members';
 import type { CallDropPopupSettings } from '../contract/apps';
-import { CallControlMenu } from '../shared/call-control-menu';
 import { partyName } from '../shared/call-state';
-import { isSameConference } from '../shared/other-members';
 
 /** Asks what is to become of two calls of which one was dropped on the other. */
 @Component({

@@ -4,7 +4,7 @@ import { DialpadComponent } from '#features/calls/shared/dialpad.component';
 import { PlatformInfo } from '#foundation/contract/client';
 import { getLogger } from '#foundation/contract/logging';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from '../shared/call-control-menu';
+import { CallControlMenu } from '../buttons/call-control-menu';
 
 const log = getLogger('CallKeypad');
 const readableMsecs = 3000;

@@ -6,7 +6,7 @@ import { getLogger } from '#foundation/contract/logging';
 import { NumberFormatHelper } from '#foundation/format/numbers';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from '../shared/call-control-menu';
+import { CallControlMenu } from '../buttons/call-control-menu';
 import { DelayedCommitValue } from './delayed-commit-value';
 
 const log = getLogger('CallSound');

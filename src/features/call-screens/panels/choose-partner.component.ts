@@ -5,10 +5,10 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { keepPlaces } from '#ui/widgets/aim';
 import { AvatarPictureComponent } from '#ui/widgets/avatar';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from '../shared/call-control-menu';
+import { CallControlMenu } from '../buttons/call-control-menu';
+import { partnersOf } from '../buttons/partners';
+import { conferenceName } from '../facts/call-title';
 import { callName } from '../shared/call-state';
-import { conferenceName } from '../shared/call-title';
-import { partnersOf } from '../shared/partners';
 
 /** With which of several calls this one is to be connected, or to become a conference. */
 @Component({

@@ -2,7 +2,7 @@ import { Component, inject, input, output, signal } from '@angular/core';
 import { type Call, callHasCallId } from '#features/calls/contract/call-model';
 import type { CallControlService } from '#features/calls/contract/calls';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from '../shared/call-control-menu';
+import { CallControlMenu } from '../buttons/call-control-menu';
 import { beginCall } from './begin-call';
 import { FindNumberComponent } from './find-number.component';
 import { focusField } from './focus-field';

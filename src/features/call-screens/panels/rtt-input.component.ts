@@ -6,9 +6,9 @@ import { type RttMessageEntry, updateMessageList } from '#features/webrtc/contra
 import { getLogger } from '#foundation/contract/logging';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from '../shared/call-control-menu';
-import { followCall } from '../shared/follow';
-import { nameOfParticipant } from '../shared/participants';
+import { CallControlMenu } from '../buttons/call-control-menu';
+import { nameOfParticipant } from '../conference/participants';
+import { followCall } from '../facts/follow';
 
 const log = getLogger('CallText');
 const nothing: readonly RttMessageEntry[] = [];

@@ -4,8 +4,8 @@ import { WindowKeyboard } from '#ui/frame/contract/keyboard';
 import { type AppHooks, AppRef } from '#ui/frame/contract/layout';
 import { FileUploadService } from '#ui/frame/contract/upload';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../buttons/call-control-menu';
 import type { ShareSettings } from '../contract/apps';
-import { CallControlMenu } from '../shared/call-control-menu';
 import { type ShareTarget, ShareTargetSearchComponent } from './share-target-search.component';
 import { uploadAll } from './upload-all';
 

@@ -9,10 +9,10 @@ import {
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { isSpeaking, nameOfParticipant, picturesOf } from '../conference/participants';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
+import { injectCompany } from '../facts/company';
 import { numberToShow } from '../shared/call-state';
-import { injectCompany } from '../shared/company';
-import { isSpeaking, nameOfParticipant, picturesOf } from '../shared/participants';
 import { CallParticipantNameComponent } from './call-participant-name.component';
 import { emotionMsecs, emotionSign } from './emotions';
 import { MovableDirective } from './movable';

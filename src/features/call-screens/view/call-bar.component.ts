@@ -6,10 +6,10 @@ import { TranslateService } from '#foundation/contract/texts';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { CallControlMenu } from '../buttons/call-control-menu';
+import { CallControlsComponent, type MoreItem } from '../buttons/call-controls.component';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { CallControlMenu } from '../shared/call-control-menu';
-import { CallControlsComponent, type MoreItem } from '../shared/call-controls.component';
-import { CallTransfers } from '../shared/transfers';
+import { CallTransfers } from '../places/transfers';
 import { elementSize } from './element-size';
 import { emotions } from './emotions';
 

@@ -4,7 +4,7 @@ import type { Call } from '#features/calls/contract/call-model';
 import type { ActiveCallParticipant } from '#features/webrtc/contract/active-call';
 import type { ActiveCallParticipantStatus } from '#features/webrtc/contract/webrtc';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { isTurnedDown, nameOfParticipant, volumeOverrideDefaultValue } from '../shared/participants';
+import { isTurnedDown, nameOfParticipant, volumeOverrideDefaultValue } from '../conference/participants';
 import { ParticipantMenuComponent } from './participant-menu.component';
 
 /** The name plate of a participant: how he is doing, and the way to what the user can do with him. */

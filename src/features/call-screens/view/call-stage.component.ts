@@ -12,8 +12,8 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TooltipDirective } from '#ui/widgets/tooltip';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { picturesOf, volumeOf } from '../conference/participants';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
-import { picturesOf, volumeOf } from '../shared/participants';
 import { ActiveCallParticipantComponent } from './active-call-participant.component';
 import { elementSize } from './element-size';
 import {

@@ -12,16 +12,16 @@ import { RightsService } from '#ui/frame/contract/rights';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { keepAsOpened } from '#ui/widgets/kept-menu';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from '../shared/call-control-menu';
-import { contactOf, numberToShow } from '../shared/call-state';
-import { moderates } from '../shared/conference-members.component';
-import { isSameConference } from '../shared/other-members';
+import { CallControlMenu } from '../buttons/call-control-menu';
+import { moderates } from '../conference/conference-members.component';
+import { isSameConference } from '../conference/other-members';
 import {
   isTurnedDown,
   nameOfParticipant,
   picturesOf,
   volumeOverrideDefaultValue,
-} from '../shared/participants';
+} from '../conference/participants';
+import { contactOf, numberToShow } from '../shared/call-state';
 
 /** What the user can do with somebody else in a call. */
 @Component({

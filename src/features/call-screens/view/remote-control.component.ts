@@ -4,8 +4,8 @@ import type { ActiveCallParticipant, ParticipantStatuses } from '#features/webrt
 import { type RemoteControlGrant, WebRtcCallControllerService } from '#features/webrtc/contract/webrtc';
 import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { TranslatePipe } from '#ui/widgets/translate';
-import { CallControlMenu } from '../shared/call-control-menu';
-import { nameOfParticipant } from '../shared/participants';
+import { CallControlMenu } from '../buttons/call-control-menu';
+import { nameOfParticipant } from '../conference/participants';
 
 /** Who wants to handle the user's screen, who does it now, and whose screen the user handles. */
 @Component({

@@ -1,7 +1,7 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { MediaTrackInfo } from '#features/webrtc/contract/media';
 import type { ActiveCallParticipantStatus } from '#features/webrtc/contract/webrtc';
-import { isSpeaking } from '../shared/participants';
+import { isSpeaking } from '../conference/participants';
 import {
   type Candidate,
   checkFocusByVolume,

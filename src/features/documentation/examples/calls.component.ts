@@ -1,7 +1,9 @@
 import { Component, computed, Injectable, inject, signal } from '@angular/core';
-import { CallDisplayComponent } from '#features/call-screens/shared/call-display.component';
-import { CallPlaces } from '#features/call-screens/shared/call-places';
-import { ConferenceCallComponent } from '#features/call-screens/shared/conference-call.component';
+import {
+  CallDisplayComponent,
+  CallPlaces,
+  ConferenceCallComponent,
+} from '#features/call-screens/shared/cards';
 import { TranslateService } from '#foundation/contract/texts';
 import { ExampleComponent } from './example';
 import { conferenceCallArray, createDocuCallData, createTwoCalls, getConferenceCall } from './sample-calls';

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { VcardAddress, VcardPerson } from '#api/messages/presence';
-import { CallDisplayComponent } from '#features/call-screens/shared/call-display.component';
+import { CallDisplayComponent } from '#features/call-screens/shared/cards';
 import { ownStatusApp, presenceMenuApp, statusPanelApp } from '#features/people/contract/apps';
 import { dialCardApp, type VcardPhoneNumber } from '#features/people/contract/dial-card';
 import { PersonRowComponent } from '#features/people/shared/person-row.component';

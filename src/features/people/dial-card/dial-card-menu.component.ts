@@ -2,7 +2,7 @@ import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { contactApp } from '#features/admin-organisation/contract/apps';
 import { partyName } from '#features/call-screens/shared/call-state';
-import { CallWhenOnlineRegisterHelper } from '#features/call-screens/shared/call-when-online-register-helper';
+import { CallWhenOnlineRegisterHelper } from '#features/call-screens/shared/callbacks';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
 import { type Call, otherParty, type ParticipantDisplay } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';

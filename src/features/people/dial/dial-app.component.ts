@@ -12,8 +12,7 @@ import {
 } from '@angular/core';
 import { CallClientService } from '#api/clients/functions';
 import { ApiClientService } from '#api/contract/api-client';
-import { OwnCallbacks } from '#features/call-screens/shared/own-automatic-callback-requests';
-import { OwnAutomaticCallbackRequestsComponent } from '#features/call-screens/shared/own-automatic-callback-requests.component';
+import { OwnAutomaticCallbackRequestsComponent, OwnCallbacks } from '#features/call-screens/shared/callbacks';
 import { QuickDialComponent } from '#features/call-screens/shared/quick-dial';
 import type { KeyReceiver } from '#features/calls/contract/dial-pad';
 import { QuickdialService } from '#features/calls/contract/quick-dial';

@@ -1,8 +1,7 @@
 import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
 import { Component, computed, inject, signal } from '@angular/core';
 import { notificationAreaApp } from '#features/call-screens/contract/apps';
-import { OwnCallbacks } from '#features/call-screens/shared/own-automatic-callback-requests';
-import { OwnAutomaticCallbackRequestsComponent } from '#features/call-screens/shared/own-automatic-callback-requests.component';
+import { OwnAutomaticCallbackRequestsComponent, OwnCallbacks } from '#features/call-screens/shared/callbacks';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
 import { displayedHere } from '#features/notifications/shared/displayed-here';
 import { DesktopShellFlags } from '#foundation/platform/shell';

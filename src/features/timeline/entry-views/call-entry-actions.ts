@@ -11,7 +11,7 @@ import {
   CallHistoryActionVoipCall,
   type HistoryCall,
 } from '#api/messages/call-history';
-import { getCallJournalDetails } from '#features/call-screens/shared/call-summary';
+import { getCallJournalDetails } from '#features/call-screens/shared/journal';
 import type { EntryOption } from '#features/chat/shared/entry-action-overlay';
 import { injectOutsideCompany } from '#features/people/shared/outside-company';
 import { RejectionReason } from '#foundation/contract/errors';

@@ -20,9 +20,13 @@ import {
   HistoryCall,
 } from '#api/messages/call-history';
 import { shareApp } from '#features/call-screens/contract/apps';
-import { CallJournalComponent } from '#features/call-screens/shared/call-journal.component';
-import { type CallSummary, getCallJournalDetails, mailOf } from '#features/call-screens/shared/call-summary';
-import { JournalDrafts } from '#features/call-screens/shared/journal-drafts';
+import {
+  CallJournalComponent,
+  type CallSummary,
+  getCallJournalDetails,
+  JournalDrafts,
+  mailOf,
+} from '#features/call-screens/shared/journal';
 import { CallInitiationHelper } from '#features/calls/contract/call-initiation';
 import { type EntryOption, offerEntrySheet } from '#features/chat/shared/entry-action-overlay';
 import { EntryInUseDirective } from '#features/chat/shared/entry-in-use';

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { CallControlsComponent } from '#features/call-screens/shared/call-controls.component';
+import { CallControlsComponent } from '#features/call-screens/buttons/call-controls.component';
 import { CallControlService } from '#features/calls/contract/calls';
 import { AppRef } from '#ui/frame/contract/layout';
 import { dataEventToSignal } from '#ui/frame/contract/signals';

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { OwnCallbacks } from '#features/call-screens/shared/own-automatic-callback-requests';
-import { OwnAutomaticCallbackRequestsComponent } from '#features/call-screens/shared/own-automatic-callback-requests.component';
+import { OwnCallbacks } from '#features/call-screens/callbacks/own-automatic-callback-requests';
+import { OwnAutomaticCallbackRequestsComponent } from '#features/call-screens/callbacks/own-automatic-callback-requests.component';
 import { EmbeddedInfo } from '#foundation/contract/client';
 import { AppRef } from '#ui/frame/contract/layout';
 import { TranslateTitlePipe } from '#ui/frame/shared/translate-title';
