@@ -134,6 +134,18 @@ it('answers and rejects also what the page has not heard of yet', async () => {
   expect(calls.accept).toHaveBeenCalledOnce();
 });
 
+it('connects nobody who has hung up before the page has heard of the call', async () => {
+  const { shell, bridge, calls } = setUpCalls();
+  shell.follow();
+  // That one is over, and may ring again.
+  bridge.callEnded?.trigger({ callId: '2' });
+  bridge.callAnswered?.trigger({ callId: '3', video: false });
+  bridge.callEnded?.trigger({ callId: '3' });
+  await vi.waitFor(() => expect(calls.autoRejectCallWithWebRtc).toHaveBeenCalled());
+  expect(calls.autoRejectCallWithWebRtc.mock.calls).toEqual([['3', 'NativeCallScreenRejected', 30_000]]);
+  expect(calls.autoAcceptCallWithWebRtc).not.toHaveBeenCalled();
+});
+
 it('takes a call that did not come about from the call screen again, and says why', async () => {
   const { shell, calls, notifications, close } = setUpCalls();
   calls.initiateCall.mockRejectedValueOnce(new Error('no line'));

@@ -21,6 +21,9 @@ const log = getLogger('NativeIntegrationService');
 
 /** Does with our calls what the user does on the phone's own call screen. */
 export class ShellCalls {
+  /** What was pressed last for a call that this page doesn't know yet. */
+  private readonly pressed = new Map<string, () => Promise<unknown>>();
+
   constructor(private readonly around: CallSurroundings) {}
 
   follow(): Remover {
@@ -29,32 +32,38 @@ export class ShellCalls {
       <T extends { readonly callId: string }>(
         what: string,
         action: (call: Call, event: T) => unknown,
-        inAdvance?: (event: T) => Promise<unknown>,
+        inAdvance?: (event: T) => (() => Promise<unknown>) | undefined,
       ) =>
       (event: T) => {
         const call = this.find(event.callId);
+        const later = call ? undefined : inAdvance?.(event);
         if (call) this.run(what, async () => action(call, event));
-        else if (inAdvance) this.run(`${what} in advance`, () => whenReady().then(() => inAdvance(event)));
+        else if (later) this.run(`${what} in advance`, () => this.actLater(event.callId, later));
         else log.w(`${what}: there is no call ${event.callId}`)();
       };
-    // The page may just have been loaded for this call, and not know yet that it phones.
-    const whenReady = () => calls.awaitWebrtcAvailable().catch(() => false);
+    const rejectLater =
+      ({ callId }: { readonly callId: string }) =>
+      () =>
+        calls.autoRejectCallWithWebRtc(callId, 'NativeCallScreenRejected', patienceMsecs);
     const typeOf = ({ video }: { readonly video: boolean }) => (video ? 'Video' : 'Audio');
     const removers = [
       bridge.callAnswered.on(
         act(
           'answer',
           (call, event) => calls.accept(call, 'native answer', typeOf(event)),
-          (event) => calls.autoAcceptCallWithWebRtc(event.callId, typeOf(event), patienceMsecs),
+          (event) => () => calls.autoAcceptCallWithWebRtc(event.callId, typeOf(event), patienceMsecs),
         ),
       ),
-      bridge.callEnded.on(act('end', (call) => this.end(call))),
-      bridge.callRejected.on(
+      bridge.callEnded.on(
         act(
-          'reject',
-          (call) => calls.reject(call, 'NativeCallScreenRejected', 'native reject'),
-          ({ callId }) => calls.autoRejectCallWithWebRtc(callId, 'NativeCallScreenRejected', patienceMsecs),
+          'end',
+          (call) => this.end(call),
+          // Whoever answers and hangs up before the call has come here would be connected after all.
+          (event) => (this.pressed.has(event.callId) ? rejectLater(event) : undefined),
         ),
+      ),
+      bridge.callRejected.on(
+        act('reject', (call) => calls.reject(call, 'NativeCallScreenRejected', 'native reject'), rejectLater),
       ),
       bridge.callMute.on(
         act('mute', (call, { mute }) =>
@@ -125,6 +134,18 @@ export class ShellCalls {
       found.map((other) => [other.callId, other.isWebRtcCall, other.status, other.personalCallDirection]),
     )();
     return false;
+  }
+
+  private async actLater(callId: string, action: () => Promise<unknown>): Promise<void> {
+    this.pressed.set(callId, action);
+    const isLast = () => this.pressed.get(callId) === action;
+    // The page may just have been loaded for this call, and not know yet that it phones.
+    await this.around.calls.awaitWebrtcAvailable().catch(() => false);
+    try {
+      if (isLast()) await action();
+    } finally {
+      if (isLast()) this.pressed.delete(callId);
+    }
   }
 
   private end(call: Call): Promise<boolean> {
