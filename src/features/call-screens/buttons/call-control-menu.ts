@@ -23,6 +23,7 @@ import { Failures } from '#ui/frame/shared/request';
 import { ConferenceChat } from '../conference/conference-chat';
 import { Conferences } from '../conference/conferences';
 import { ActiveCallControlsService } from '../contract/active-call-controls';
+import { OpenPanels } from '../panels/open-panels';
 import { CallPlaces } from '../places/call-places';
 import { CallConsultations } from '../places/consultations';
 import { CallTransfers } from '../places/transfers';
@@ -50,6 +51,7 @@ export class CallControlMenu {
   private readonly timelines = inject(TimelineOpenService);
   private readonly conferenceChat = inject(ConferenceChat);
   private readonly places = inject(CallPlaces);
+  private readonly panels = inject(OpenPanels);
   private readonly conferences = inject(Conferences);
   private readonly transfers = inject(CallTransfers);
   private readonly consultations = inject(CallConsultations);
@@ -73,7 +75,7 @@ export class CallControlMenu {
     const call = (keeps && this.conferences.keptOf(pressed, keeps)) || pressed;
     const asks = (type === 'Connect' || type === 'Conference') && !this.onlyPartnerOf(call, type);
     if (typeof press === 'string' || asks) {
-      this.places.toggle(call, typeof press === 'string' ? press : (type as CallPanel));
+      this.panels.toggle(call, typeof press === 'string' ? press : (type as CallPanel));
       this.opensField();
       return;
     }

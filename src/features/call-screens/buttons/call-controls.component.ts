@@ -19,6 +19,7 @@ import { dataEventToSignal } from '#ui/frame/contract/signals';
 import { KeyListDirective, KeyListItemDirective } from '#ui/widgets/key-list';
 import { TranslatePipe } from '#ui/widgets/translate';
 import { Conferences } from '../conference/conferences';
+import { OpenPanels } from '../panels/open-panels';
 import { type CallPlace, CallPlaces } from '../places/call-places';
 import { CardList } from '../places/card-list';
 import { elementSize } from '../view/element-size';
@@ -150,6 +151,7 @@ export class CallControlsComponent {
 
   protected readonly actions = inject(CallControlMenu);
   private readonly places = inject(CallPlaces);
+  private readonly panels = inject(OpenPanels);
   private readonly conferences = inject(Conferences);
   private readonly settings = inject(CallControlSettingsService);
   private readonly chosen = dataEventToSignal(this.settings.callDeviceSettings);
@@ -198,7 +200,7 @@ export class CallControlsComponent {
   protected readonly shown = computed(() =>
     divideButtons(this.steady().buttons, this.keptRoom(), this.items().length > 0),
   );
-  protected readonly open = computed(() => this.places.panelOf(this.call()));
+  protected readonly open = computed(() => this.panels.panelOf(this.call()));
   /** While somebody waits for an answer, that comes first. */
   protected readonly isFirstStop = computed(
     () =>

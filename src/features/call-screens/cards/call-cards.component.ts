@@ -4,6 +4,7 @@ import { FitWindowDirective } from '#features/notifications/shared/fit-window';
 import { WindowHelper } from '#foundation/contract/windows';
 import { AppRef } from '#ui/frame/contract/layout';
 import { rem } from '#ui/widgets/media';
+import { OpenPanels } from '../panels/open-panels';
 import { CallPlaces, isRunning } from '../places/call-places';
 import { besideField } from './beside-field';
 import { CallColumnComponent } from './call-column.component';
@@ -73,6 +74,7 @@ const columnWidth = 23.25;
 export class CallCardsComponent {
   protected readonly app = inject(AppRef);
   protected readonly places = inject(CallPlaces);
+  private readonly panels = inject(OpenPanels);
   /** In the notification window there is nothing else. */
   protected readonly alone = WindowHelper.inWindow('Notification');
   /** By a phone's own bars, above and below. */
@@ -91,7 +93,7 @@ export class CallCardsComponent {
   });
 
   protected readonly hasPanel = computed(() =>
-    this.places.cardsOf(this.places.calls()).some((card) => this.places.isOpen(card)),
+    this.places.cardsOf(this.places.calls()).some((card) => this.panels.isOpen(card)),
   );
 
   constructor() {

@@ -18,7 +18,8 @@ import { CallTimerComponent } from '../facts/call-timer.component';
 import { injectCallTitle } from '../facts/call-title';
 import { injectCompany } from '../facts/company';
 import { CallPanelComponent } from '../panels/call-panel.component';
-import { type CallPlace, CallPlaces } from '../places/call-places';
+import { OpenPanels } from '../panels/open-panels';
+import type { CallPlace } from '../places/call-places';
 import { CardList } from '../places/card-list';
 import { mostTools } from '../places/card-room';
 import { CallConsultations } from '../places/consultations';
@@ -56,7 +57,7 @@ import { LineButtonsComponent } from './line-buttons.component';
     '[class]': `'call ink ' + state().look`,
     '[class.is-line]': 'isLine()',
     '[attr.aria-label]': 'title()',
-    '(keydown.escape)': 'places.closeByEscape(call(), $event)',
+    '(keydown.escape)': 'panels.closeByEscape(call(), $event)',
   },
 })
 export class CallDisplayComponent {
@@ -66,7 +67,7 @@ export class CallDisplayComponent {
   readonly place = input<CallPlace>('Card');
 
   protected readonly actions = inject(CallControlMenu);
-  protected readonly places = inject(CallPlaces);
+  protected readonly panels = inject(OpenPanels);
   private readonly transfers = inject(CallTransfers);
   private readonly consultations = inject(CallConsultations);
   private readonly keyboard = inject(WindowKeyboard);
@@ -111,7 +112,7 @@ export class CallDisplayComponent {
   protected readonly isLine = computed(
     () =>
       this.list?.isLarge(this.call().callId) === false ||
-      (this.isAtTop() && !!this.places.panelOf(this.call(), this.place())),
+      (this.isAtTop() && !!this.panels.panelOf(this.call(), this.place())),
   );
   protected readonly isOver = computed(() => this.call().state === 'Ended');
   protected readonly canTakeBack = computed(() => this.transfers.canTakeBack(this.call()));

@@ -16,7 +16,8 @@ import { CallMarksComponent, CallNewsComponent } from '../facts/call-signs.compo
 import { CallTimerComponent } from '../facts/call-timer.component';
 import { conferenceName } from '../facts/call-title';
 import { CallPanelComponent } from '../panels/call-panel.component';
-import { type CallPlace, CallPlaces } from '../places/call-places';
+import { OpenPanels } from '../panels/open-panels';
+import type { CallPlace } from '../places/call-places';
 import { CardList } from '../places/card-list';
 import { mostTools } from '../places/card-room';
 import { CallTransfers } from '../places/transfers';
@@ -45,7 +46,7 @@ import { LineButtonsComponent } from './line-buttons.component';
     '[class]': `isOver() ? 'is-over' : isHeld() ? (passedOn()?.look ?? 'is-hold') : 'is-active'`,
     '[class.is-line]': 'isLine()',
     '[attr.aria-label]': 'name()',
-    '(keydown.escape)': 'own() && places.closeByEscape(own()!, $event)',
+    '(keydown.escape)': 'own() && panels.closeByEscape(own()!, $event)',
   },
   templateUrl: './conference-call.component.html',
   styles: '.call-who { grid-template-columns: minmax(0, 1fr) auto; }',
@@ -56,14 +57,14 @@ export class ConferenceCallComponent {
   readonly floating = input(false);
 
   protected readonly actions = inject(CallControlMenu);
-  protected readonly places = inject(CallPlaces);
+  protected readonly panels = inject(OpenPanels);
   private readonly transfers = inject(CallTransfers);
   private readonly administrator = inject(RightsService).hasRight('Administrator');
   private readonly texts = inject(TranslateService);
 
   /** Once it is over, the one that the user still writes about. */
   protected readonly own = computed(
-    () => ownConferenceCall(this.calls()) ?? this.calls().find((call) => this.places.panelOf(call)),
+    () => ownConferenceCall(this.calls()) ?? this.calls().find((call) => this.panels.panelOf(call)),
   );
   private readonly list = inject(CardList, { optional: true });
   private readonly id = computed(() => this.calls()[0]?.conferenceId ?? '');
@@ -73,10 +74,10 @@ export class ConferenceCallComponent {
   protected readonly isLine = computed(
     () =>
       this.list?.isLarge(this.id()) === false ||
-      (this.isAtTop() && this.places.isOpen({ id: this.id(), calls: this.calls() }, this.place())),
+      (this.isAtTop() && this.panels.isOpen({ id: this.id(), calls: this.calls() }, this.place())),
   );
   protected readonly hasPanel = computed(() =>
-    this.calls().some((call) => this.places.panelOf(call, this.place())),
+    this.calls().some((call) => this.panels.panelOf(call, this.place())),
   );
   protected readonly signs = injectCallSigns(() => this.own() ?? this.oldest());
   protected readonly oldest = computed(() =>

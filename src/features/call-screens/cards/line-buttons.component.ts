@@ -7,7 +7,8 @@ import { CallControlsComponent, type MoreItem } from '../buttons/call-controls.c
 import { FirstToolComponent } from '../buttons/first-tool.component';
 import { PhoneRimDirective } from '../buttons/phone-rim.directive';
 import { CallWhenFreeComponent } from '../callbacks/call-when-free.component';
-import { type CallPlace, CallPlaces } from '../places/call-places';
+import { OpenPanels } from '../panels/open-panels';
+import type { CallPlace } from '../places/call-places';
 import { CallConsultations } from '../places/consultations';
 import { CallTransfers } from '../places/transfers';
 import { CardSizeComponent } from './card-size.component';
@@ -39,7 +40,7 @@ import { CardSizeComponent } from './card-size.component';
       <button
         class="btn btn-icon btn-solid tone-danger"
         type="button"
-        [class.gone]="call().state === 'Hold' && places.panelOf(call(), place())"
+        [class.gone]="call().state === 'Hold' && panels.panelOf(call(), place())"
         [disabled]="isOver()"
         [text-tooltip]="(canAnswer() ? 'callCard.decline' : 'callCard.hangup') | translate"
         (click)="actions.end(call())"
@@ -58,7 +59,7 @@ import { CardSizeComponent } from './card-size.component';
       >
         <i class="icon icon-phone" aria-hidden="true"></i>
       </button>
-    } @else if (floating() || !places.panelOf(call(), place())) {
+    } @else if (floating() || !panels.panelOf(call(), place())) {
       <!-- Whoever presses "answer" once more doesn't hang up. -->
       <card-size brief [class.gone]="isOver()" [call]="call()" [floating]="floating()" />
     }
@@ -81,7 +82,7 @@ export class LineButtonsComponent {
   readonly items = input<readonly MoreItem[]>([]);
 
   protected readonly actions = inject(CallControlMenu);
-  protected readonly places = inject(CallPlaces);
+  protected readonly panels = inject(OpenPanels);
   protected readonly transfers = inject(CallTransfers);
   private readonly consultations = inject(CallConsultations);
   protected readonly isOver = computed(() => this.call().state === 'Ended');

@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, effect, inject, viewChild } from '@ang
 import { AppRef } from '#ui/frame/contract/layout';
 import { rem } from '#ui/widgets/media';
 import { TranslatePipe } from '#ui/widgets/translate';
+import { OpenPanels } from '../panels/open-panels';
 import { CallPlaces } from '../places/call-places';
 import { sizes } from '../places/card-room';
 import { CallColumnComponent } from './call-column.component';
@@ -34,6 +35,7 @@ const [callShare, messageShare] = [9 / 16, 3 / 8];
 })
 export class NotificationAreaComponent {
   protected readonly places = inject(CallPlaces);
+  private readonly panels = inject(OpenPanels);
   private readonly column = viewChild.required(CallColumnComponent);
   private readonly calls = computed(() => this.column().list.calls());
   protected readonly isEmpty = computed(() => !this.calls().length && !this.column().toasts().cards().length);
@@ -46,7 +48,7 @@ export class NotificationAreaComponent {
     const cards = this.places.cardsOf(calls);
     const { line, lowLine, large, tools, gap } = sizes;
     const [one, others] = [Math.min(1, cards.length - 1), Math.min(2, cards.length - 1)];
-    const lines = cards.some((card) => this.places.isOpen(card)) ? line + panelHeight : line;
+    const lines = cards.some((card) => this.panels.isOpen(card)) ? line + panelHeight : line;
     // Whoever calls comes before other lists, but not before the people who may help, or the talk in the large view.
     const isModest = !!this.places.onScreen()?.length || this.app.area() === 'LeftBar';
     const rows = isModest ? [1, 2] : [1, 2, 3, 4, 5, 6];

@@ -16,7 +16,7 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { CallControlMenu } from '../buttons/call-control-menu';
 import { followCall } from '../facts/follow';
 import { InviteParticipantComponent } from '../panels/invite-participant.component';
-import { CallPlaces } from '../places/call-places';
+import { OpenPanels } from '../panels/open-panels';
 import { Conferences } from './conferences';
 import { withConferenceMembers } from './joined-members';
 import { nameOfParticipant } from './participants';
@@ -139,10 +139,10 @@ export class ConferenceMembersComponent {
   private readonly administrator = inject(RightsService).hasRight('Administrator');
   protected readonly canInvite = inject(AccessCheckerService).isEnabled('AddParticipantToConference');
   protected readonly own = computed(() => ownConferenceCall(this.conference()));
-  private readonly places = inject(CallPlaces);
+  private readonly panels = inject(OpenPanels);
   protected readonly invites = computed(() => {
     const id = this.own()?.conferenceId;
-    return !!id && this.places.invitesInto() === id;
+    return !!id && this.panels.invitesInto() === id;
   });
   protected readonly moderates = computed(() => moderates(this.conference(), this.administrator));
   private readonly service = inject(ActiveCallService);
@@ -171,7 +171,7 @@ export class ConferenceMembersComponent {
   protected readonly silenced = inject(SilencedMembers);
 
   protected invite(wanted: boolean): void {
-    this.places.invitesInto.set(wanted ? this.own()?.conferenceId : undefined);
+    this.panels.invitesInto.set(wanted ? this.own()?.conferenceId : undefined);
     if (wanted) this.actions.opensField();
   }
 

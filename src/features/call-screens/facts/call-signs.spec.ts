@@ -17,7 +17,7 @@ import { ActiveCallService, type ParticipantStatuses } from '#features/webrtc/co
 import type { ActiveCallParticipantStatus, RttMessageEntry } from '#features/webrtc/contract/webrtc';
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
-import { CallPlaces } from '../places/call-places';
+import { OpenPanels } from '../panels/open-panels';
 import { injectCallSigns } from './call-signs';
 
 const members = (conferenceId: string) => {
@@ -91,17 +91,17 @@ it('everybody in a conference sees that it is recorded or written down, over whi
 
 it('whatever the others write or correct is news until it has been in sight, also in the next call', () => {
   const { said, shown, texts } = setUp(call('1'));
-  const places = TestBed.inject(CallPlaces);
+  const panels = TestBed.inject(OpenPanels);
   const write = (text: string) => {
     texts.next({ sender: 1, messageId: 1, timestamp: 1, text } as RttMessageEntry);
     TestBed.tick();
   };
   write('Hel');
   expect(said()).toEqual(['rtt.news']);
-  places.toggle(shown(), 'RttChat');
+  panels.toggle(shown(), 'RttChat');
   write('We meet at the north gate');
   expect(said()).toEqual([]);
-  places.toggle(shown(), 'RttChat');
+  panels.toggle(shown(), 'RttChat');
   expect(said()).toEqual([]);
   write('We meet at 5, help!');
   expect(said()).toEqual(['rtt.news']);

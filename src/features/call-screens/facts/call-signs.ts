@@ -13,6 +13,7 @@ import { EqualityHelper } from '#foundation/contract/equality';
 import { buttons, type CallButtonType } from '../buttons/call-buttons';
 import { Conferences } from '../conference/conferences';
 import { speaksHere } from '../conference/participants';
+import { OpenPanels } from '../panels/open-panels';
 import { CallPlaces } from '../places/call-places';
 import { secondsTick } from '../shared/seconds-tick';
 import { connectionTrouble } from './connection-trouble';
@@ -50,7 +51,8 @@ class ReadTexts {
 
 /** What everybody who shows a call says about it. Of a conference, all calls count, whoever takes part in them. */
 export function injectCallSigns(shown: () => Call | undefined): CallSigns {
-  const [service, places, conferences] = [inject(ActiveCallService), inject(CallPlaces), inject(Conferences)];
+  const [service, conferences] = [inject(ActiveCallService), inject(Conferences)];
+  const [places, panels] = [inject(CallPlaces), inject(OpenPanels)];
   const calls = computed(() => {
     const call = shown();
     return call ? conferences.togetherWith(call) : [];
@@ -105,7 +107,7 @@ export function injectCallSigns(shown: () => Call | undefined): CallSigns {
   const isNews = () => [...written()].some(([id, text]) => read().get(id) !== text);
   effect(() => {
     const open = call();
-    const isInSight = open && places.panelOf(open) === 'RttChat' && places.placeOf(open) !== 'Line';
+    const isInSight = open && panels.panelOf(open) === 'RttChat' && places.placeOf(open) !== 'Line';
     if (isInSight && isNews()) read.update((before) => new Map([...before, ...written()]));
   });
 

@@ -15,13 +15,14 @@ import { TranslatePipe } from '#ui/widgets/translate';
 import { ConferenceMembersComponent } from '../conference/conference-members.component';
 import { CallJournalComponent } from '../journal/call-journal.component';
 import { JournalDrafts } from '../journal/journal-drafts';
-import { type CallPlace, CallPlaces } from '../places/call-places';
+import type { CallPlace } from '../places/call-places';
 import { CallForwardPopupComponent } from './call-forward-popup.component';
 import { CallKeypadComponent } from './call-keypad.component';
 import { CallSoundComponent } from './call-sound.component';
 import { ChoosePartnerComponent } from './choose-partner.component';
 import { focusField } from './focus-field';
 import { GuestAudioSettingsComponent } from './guest-audio-settings.component';
+import { OpenPanels } from './open-panels';
 import { RttInputComponent } from './rtt-input.component';
 
 /** What is open with a call in a place, in which the user goes on after a button. */
@@ -73,11 +74,11 @@ export class CallPanelComponent {
   /** There is no room for it now. */
   readonly folded = input(false);
 
-  private readonly places = inject(CallPlaces);
+  private readonly panels = inject(OpenPanels);
   private readonly texts = inject(TranslateService);
   protected readonly drafts = inject(JournalDrafts);
   protected readonly panel = computed(() =>
-    this.folded() ? undefined : this.places.panelOf(this.call(), this.place()),
+    this.folded() ? undefined : this.panels.panelOf(this.call(), this.place()),
   );
   protected readonly name = computed(() => {
     const panel = this.panel();
@@ -90,7 +91,7 @@ export class CallPanelComponent {
     focusField(this.panel);
     effect(() => {
       const call = this.call();
-      untracked(() => this.places.closeUseless(call));
+      untracked(() => this.panels.closeUseless(call));
     });
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // In a low window, the card has to scroll to it.
@@ -100,6 +101,6 @@ export class CallPanelComponent {
   }
 
   protected close(): void {
-    this.places.close(this.call());
+    this.panels.close(this.call());
   }
 }

@@ -15,6 +15,7 @@ import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { followPointer } from '#ui/widgets/aim';
 import type { CallPanel } from '../buttons/call-buttons';
 import { CallControlMenu } from '../buttons/call-control-menu';
+import { OpenPanels } from '../panels/open-panels';
 import { CallPlaces } from './call-places';
 import { CardList } from './card-list';
 
@@ -65,6 +66,7 @@ function setUp() {
     ],
   });
   const [list, places] = [TestBed.inject(CardList), TestBed.inject(CallPlaces)];
+  const panels = TestBed.inject(OpenPanels);
   const tell = (text: string, notifications: Displayed['notifications'] = []) => {
     const calls = callsOf(text);
     ownActiveCalls.trigger({ serverTime: 1, localTime: 1, calls });
@@ -86,7 +88,7 @@ function setUp() {
   const callOf = (id: string) => list.calls().find(({ callId }) => callId === id)!;
   const open = (id: string, panel: CallPanel = 'Forward') => {
     button.click();
-    return list.unfold(callOf(id), panel) || places.toggle(callOf(id), panel);
+    return list.unfold(callOf(id), panel) || panels.toggle(callOf(id), panel);
   };
   return { list, open, pointAt, shown, tell };
 }

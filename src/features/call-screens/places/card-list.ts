@@ -7,6 +7,7 @@ import { FocusHelper } from '#ui/frame/shared/focus-helper';
 import { injectPointedAt } from '#ui/widgets/aim';
 import { CallControlMenu } from '../buttons/call-control-menu';
 import { ownConferenceCall } from '../conference/conference-members.component';
+import { OpenPanels } from '../panels/open-panels';
 import { isMissed } from '../shared/call-state';
 import { type CallCard, CallPlaces } from './call-places';
 import { type Moment, type Order, orderCards } from './card-order';
@@ -38,6 +39,7 @@ interface Room {
 @Injectable()
 export class CardList {
   private readonly places = inject(CallPlaces);
+  private readonly panels = inject(OpenPanels);
   private readonly actions = inject(CallControlMenu);
   private readonly transfers = inject(CallTransfers);
   private readonly displayed = displayedHere();
@@ -59,7 +61,7 @@ export class CardList {
   /** Something went wrong, maybe with what was just pressed. An open menu stays. */
   readonly hasProblem = computed(() => !this.menuOpen() && this.displayed().notifications.some(isProblem));
 
-  readonly calls = this.places.keepUsed(this.now, 'Card', this.steady);
+  readonly calls = this.panels.keepUsed(this.now, 'Card', this.steady);
   private readonly cards = computed(() => this.places.cardsOf(this.calls()));
   /** What the user has turned to, with the latest at the end: whom they answer, call or resume, and where they open something. */
   private readonly turnedTo = linkedSignal<readonly Turn[], readonly Turn[]>({
@@ -68,7 +70,7 @@ export class CardList {
       const talks = cards.filter((card) => this.rankOf(card) <= rankOfTalk);
       return [
         ...talks.map(({ id }): Turn => `talk ${id}`),
-        ...cards.filter((card) => this.places.isOpen(card)).map(({ id }): Turn => `panel ${id}`),
+        ...cards.filter((card) => this.panels.isOpen(card)).map(({ id }): Turn => `panel ${id}`),
       ];
     },
     computation: (now, last) => {
@@ -88,7 +90,7 @@ export class CardList {
         id: card.id,
         rank: this.rankOf(card),
         isOver: card.calls.every(({ state }) => state === 'Ended'),
-        isOpen: this.places.isOpen(card),
+        isOpen: this.panels.isOpen(card),
       })),
       leads: this.turnedTo().at(-1)?.replace(/^\w+ /, '') ?? this.nextCaller(),
       isSteady: this.steady(),
@@ -128,10 +130,10 @@ export class CardList {
    */
   unfold(call: Call, panel: string): boolean {
     const card = this.cards().find(({ calls }) => calls.includes(call));
-    if (!card || this.isAtTop(card.id) || !this.places.isOpen(card)) return false;
+    if (!card || this.isAtTop(card.id) || !this.panels.isOpen(card)) return false;
     const turn = `panel ${card.id}` as const;
     this.turnedTo.update((turns) => [...turns.filter((one) => one !== turn), turn]);
-    return this.places.panelOf(call, 'Card') === panel;
+    return this.panels.panelOf(call, 'Card') === panel;
   }
 
   isAtTop(id: string): boolean {

@@ -27,6 +27,7 @@ import { ActiveCallControlsService } from '../contract/active-call-controls';
 import type { ActiveCallFilter, ActiveCallsAppSettings } from '../contract/apps';
 import { injectCallSigns } from '../facts/call-signs';
 import { ActiveCallsListComponent } from '../list/active-calls-list.component';
+import { OpenPanels } from '../panels/open-panels';
 import { CallPlaces, isRunning } from '../places/call-places';
 import { ActiveCallComponent } from '../view/active-call.component';
 import { CallSelectionHelper } from './call-selection';
@@ -107,7 +108,8 @@ export class ActiveCallsAppComponent implements AppHooks {
   private readonly element: HTMLElement = inject(ElementRef).nativeElement;
   private readonly controls = inject(ActiveCallControlsService);
   private readonly places = inject(CallPlaces);
-  protected readonly calls = this.places.keepUsed(
+  private readonly panels = inject(OpenPanels);
+  protected readonly calls = this.panels.keepUsed(
     () => this.places.calls().filter(this.places.isForScreen),
     'Screen',
   );

@@ -29,7 +29,7 @@ import { CallNewsComponent } from '../facts/call-signs.component';
 import { injectCallTitle } from '../facts/call-title';
 import { followCall } from '../facts/follow';
 import { CallPanelComponent } from '../panels/call-panel.component';
-import { CallPlaces } from '../places/call-places';
+import { OpenPanels } from '../panels/open-panels';
 import { ActiveCallBarComponent } from './call-bar.component';
 import { CallStageComponent } from './call-stage.component';
 import { LayoutMenuComponent } from './layout-menu.component';
@@ -60,7 +60,7 @@ const phoneAcross = 30;
     role: 'group',
     '[attr.data-call]': 'call().callId',
     '[attr.aria-label]': 'title()',
-    '(keydown.escape)': 'places.closeByEscape(call(), $event)',
+    '(keydown.escape)': 'panels.closeByEscape(call(), $event)',
   },
   templateUrl: './active-call.component.html',
   styleUrl: './active-call.component.css',
@@ -107,8 +107,8 @@ export class ActiveCallComponent {
   protected readonly title = injectCallTitle(this.call);
 
   protected readonly app = inject(AppRef);
-  protected readonly places = inject(CallPlaces);
-  protected readonly panel = computed(() => this.places.panelOf(this.call()));
+  protected readonly panels = inject(OpenPanels);
+  protected readonly panel = computed(() => this.panels.panelOf(this.call()));
 
   constructor() {
     const chat = inject(ConferenceChat);

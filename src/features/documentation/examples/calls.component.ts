@@ -3,6 +3,7 @@ import {
   CallDisplayComponent,
   CallPlaces,
   ConferenceCallComponent,
+  OpenPanels,
 } from '#features/call-screens/shared/cards';
 import { TranslateService } from '#foundation/contract/texts';
 import { ExampleComponent } from './example';
@@ -33,7 +34,7 @@ class TwoCalls extends CallPlaces {
 @Component({
   selector: 'two-calls-example',
   imports: [CallDisplayComponent],
-  providers: [{ provide: CallPlaces, useClass: TwoCalls }],
+  providers: [{ provide: CallPlaces, useClass: TwoCalls }, OpenPanels],
   host: { class: 'stack' },
   template: `
     @for (call of calls(); track $index) { <call-display [call]="call" [floating]="false" /> }
