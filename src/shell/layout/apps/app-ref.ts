@@ -63,7 +63,7 @@ export class AppRefImpl<Settings = unknown, View = unknown> extends AppWishes<Se
 
   readonly layoutInfo: Signal<AppLayoutInfo>;
   readonly viewPortInfo: Signal<ViewPortInfo>;
-  readonly floatingElementsVisible: Signal<boolean>;
+  readonly floatingElementsVisible: WritableSignal<boolean>;
   readonly area = computed(() => this.layoutInfo().area ?? this.createdInArea);
   readonly visibleSize = computed(() => this.layoutManager.state.results.visibleSizeOf(this.layoutInfo()));
   readonly displayedInSplitScreen = computed((): boolean => {

@@ -45,7 +45,7 @@ export abstract class AppRef<Settings = unknown, View = unknown> {
   /** What the app has for its content, headers excepted. */
   abstract readonly visibleSize: Signal<Size>;
   abstract readonly displayedInSplitScreen: Signal<boolean>;
-  abstract readonly floatingElementsVisible: Signal<boolean>;
+  abstract readonly floatingElementsVisible: WritableSignal<boolean>;
 
   abstract readonly layoutingPreferences: Signal<LayoutingPreferences>;
   /** Replaces all earlier wishes; answers whether anything changed. */
