@@ -44,10 +44,13 @@ describe.runIf(ownServer)('colleagues', () => {
     const page = await open(lena);
     const contacts = page.getByRole('region', { name: 'Kontakte' });
     await contacts.getByText('Clara Nguyen').hover();
-    const phone = (await contacts.getByRole('button', { name: 'Clara Nguyen anrufen' }).boundingBox())!;
+    const callButton = contacts.getByRole('button', { name: 'Clara Nguyen anrufen' });
+    const phone = (await callButton.boundingBox())!;
     await control.call({ from: anna.name, to: 'clara' });
     const pickup = contacts.getByRole('button', { name: 'Heranholen' });
     await pickup.waitFor();
+    // Who goes on with the keyboard doesn't call her either.
+    await expect.poll(() => callButton.count()).toBe(0);
     // Who was about to call her takes nobody's customer.
     await page.mouse.click(phone.x + phone.width / 2, phone.y + phone.height / 2);
     await pickup.click();
