@@ -83,7 +83,11 @@ export class DialCardViewComponent {
   protected readonly subject = injectSubject(this.target);
   private readonly buttons = viewChild(DialButtonsComponent);
   protected readonly devices = viewChild(DialDevicesComponent);
-  protected readonly testing = signal(false);
+  /** Not any more once the user talks, nor by itself after that. */
+  protected readonly testing = linkedSignal({
+    source: () => this.devices()?.canTest(),
+    computation: () => false,
+  });
 
   protected readonly sign = computed(() => {
     const route = this.subject.route();

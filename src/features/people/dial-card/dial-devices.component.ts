@@ -1,6 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AudioDeviceConfigService } from '#features/calls/contract/audio-device-config';
 import { CallControlSettingsService } from '#features/calls/contract/call-control-settings';
+import { isTalking } from '#features/calls/contract/call-model';
+import { CallControlService } from '#features/calls/contract/calls';
 import { streamsOfPhone } from '#features/phone-shell/contract/streams';
 import { MediaDeviceTestPopupComponent } from '#features/webrtc/shared/device-test';
 import { NotificationService } from '#ui/frame/contract/notifications';
@@ -43,8 +45,11 @@ export class DialDevicesComponent {
   private readonly notifications = inject(NotificationService);
   private readonly settings = dataEventToSignal(inject(CallControlSettingsService).callDeviceSettings);
   private readonly all = dataEventToSignal(this.service.configs);
+  private readonly calls = dataEventToSignal(inject(CallControlService).ownActiveCalls);
 
-  readonly fromHere = computed(() => !streamsOfPhone && this.settings()?.type === 'WebRTC');
+  protected readonly fromHere = computed(() => !streamsOfPhone && this.settings()?.type === 'WebRTC');
+  /** Nobody wants to hear themselves in a call. */
+  readonly canTest = computed(() => this.fromHere() && !this.calls()?.calls.some(isTalking));
   protected readonly configs = computed(() => this.all() ?? []);
   protected readonly selected = dataEventToSignal(this.service.selectedConfig);
 
