@@ -38,12 +38,13 @@ it('moves the window by its bar, and leaves clicks alone', async () => {
   expect(moves).toEqual([
     [106, 50],
     [101, 49],
+    [101, 49],
   ]);
   expect(clicked).toHaveBeenCalledOnce();
 
   await drag('button', [90, 90]);
   await drag('p', [90, 90]);
-  expect(moves).toHaveLength(2);
+  expect(moves).toHaveLength(3);
   expect(clicked).toHaveBeenCalledTimes(3);
 });
 
@@ -56,13 +57,13 @@ it('keeps the bar below the pointer when the window gets smaller on its way, and
     marks.push(target!.dispatchEvent(selection()));
     window.innerWidth = before / 2;
   });
-  await drag('span', [210, 10], [211, 10]);
+  await drag('span', [210, 10]);
   window.innerWidth = before;
   expect(moves).toEqual([
     [300, 50],
-    [256, 50],
+    [255, 50],
   ]);
-  expect([...marks, document.querySelector('p')!.dispatchEvent(selection())]).toEqual([false, false, true]);
+  expect([...marks, document.querySelector('p')!.dispatchEvent(selection())]).toEqual([false, true]);
 });
 
 it('makes the window large and small again by a double click on its bar', async () => {

@@ -39,8 +39,8 @@ export function registerWindowMove(
       (error) => log.reason('Asking for the place of the window', error)(),
     );
   };
-  const move = ({ buttons, screenX, screenY, pointerId, target }: PointerEvent) => {
-    if (buttons !== 1 || !start?.window) return;
+  const place = ({ screenX, screenY, pointerId, target }: PointerEvent) => {
+    if (!start?.window) return;
     const [x, y] = [screenX - start.pointer.x, screenY - start.pointer.y];
     if (!moved && Math.max(Math.abs(x), Math.abs(y)) <= clickPixels) return;
     // Only now, or the click would never reach what was pressed.
@@ -50,8 +50,16 @@ export function registerWindowMove(
     const grip = ((start.pointer.x - start.window.x) * innerWidth) / start.width;
     windows.setWindowPosition(false, screenX - grip, start.window.y + y);
   };
-  const up = () => {
+  const move = (event: PointerEvent) => {
+    if (event.buttons === 1) place(event);
+  };
+  const end = () => {
     start = undefined;
+  };
+  const up = (event: PointerEvent) => {
+    // After a short drag, the window has got its size only now.
+    if (moved) place(event);
+    end();
   };
   const click = (event: Event) => {
     if (moved) event.stopPropagation();
@@ -72,7 +80,7 @@ export function registerWindowMove(
     pointerdown: down,
     pointermove: move,
     pointerup: up,
-    pointercancel: up,
+    pointercancel: end,
     click,
     dblclick,
     selectstart,
