@@ -85,6 +85,30 @@ it.runIf(ownServer)(
   },
 );
 
+it.runIf(ownServer)('a message with a picture stays where one aims at it when somebody calls', async () => {
+  const page = await app.open({ user: users[0] });
+  await mainWindow(page).waitFor();
+  // Once this one is there, others come, too.
+  await app.server.control.writeChat({ from: 'david', to: 'anna', text: 'Hallo' });
+  await page.getByRole('status').filter({ hasText: 'Hallo' }).waitFor();
+  const url = 'https://theirs.example/plan.png';
+  const picture = { t: 'ChatMessageEmbed', cf: url, ur: url, mt: 'image/png' };
+  const thumbnail = app.server.pageUrl('assets/branding/icon.png');
+  const message = { t: 'ChatMessage', sId: 'plan', src: 'jonas@orvane.example', text: url };
+  await app.server.control.push({
+    user: 'anna',
+    path: '/chat/subscribe',
+    content: { ...message, date: Date.now(), embeds: [{ ...picture, tt: thumbnail }] },
+  });
+  const card = page.getByRole('status').filter({ has: page.locator('.pictures img') });
+  const read = card.getByRole('button', { name: 'Als gelesen markieren' });
+  await read.hover();
+  const place = await read.boundingBox();
+  await app.server.control.call({ from: 'ruth', to: 'anna' });
+  await page.getByRole('group', { name: 'Ruth Abendroth' }).waitFor();
+  expect(await read.boundingBox()).toEqual(place);
+});
+
 it.runIf(ownServer)('messages leave the field in sight in which one types', async () => {
   const page = await app.open({ user: users[2] });
   await closeNotifications(page);

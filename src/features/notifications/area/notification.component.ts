@@ -99,10 +99,13 @@ const aboutConversation: readonly NotificationType[] = ['ChatMessage', 'ChatOnli
     .lines > span { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 4; overflow: hidden; overflow-wrap: anywhere; }
     .lines > .pictures { display: flex; gap: var(--space-1); }
     /* So high before it has come, too, and a wide one shows its beginning. */
-    img { height: 5rem; min-width: 2rem; margin-block: var(--space-1); border-radius: var(--radius-s); object-fit: cover; object-position: 0; }
+    img { height: 5rem; min-width: 2rem; margin-block: var(--space-1); border-radius: var(--radius-s); object-fit: cover; object-position: 0; transition: none; }
     /* A card that doesn't fit whole is left out, and calls or other lists leave no room for pictures. */
-    :host-context(call-column:has([data-call])) img { display: none; }
-    @container notices (height < 20rem) { img { display: none; } }
+    :host-context(call-column:has([data-call])) img { height: 0; margin: 0; }
+    @container notices (height < 20rem) { img { height: 0; margin: 0; } }
+    @container notices (height < 45rem) { :host-context(notification-item:has(.pictures > img) ~ notification-item) img { height: 0; margin: 0; } }
+    /* They wait until the pointer has left the buttons, which would move. */
+    :host-context(notification-toasts:has(:is(button, input):hover)) img { transition: height 0s 1e6s, margin 0s 1e6s; }
     .line { flex-wrap: wrap; }
     /* On a phone, several of them would cover everything. */
     @media (max-width: 40rem) { :host(:not(:first-child, .answered)) chat-answer { display: none; } }
