@@ -201,15 +201,28 @@ describe.runIf(ownServer)('chat', () => {
     await task.getByRole('checkbox', { name: 'Aufgabe erledigt' }).waitFor();
   });
 
-  it('says at a tab how much is new there, where the cross comes with the mouse', async () => {
+  it('says at a tab how much is new there, which a finger opens, and where the cross comes with the mouse', async () => {
     const page = await openChat(lena, 'Nele Petersen');
+    const [tab, other] = ['Nele Petersen', 'Ruth Abendroth'].map((name) => page.getByRole('tab', { name }));
     await page.getByRole('button', { name: 'Ruth Abendroth' }).first().click();
-    await page.getByRole('tab', { name: 'Ruth Abendroth', selected: true }).waitFor();
-    await control.writeChat({ from: 'nele', to: 'lena', text: 'Noch eine Frage', times: 2 });
-    const tab = page.getByRole('tab', { name: 'Nele Petersen' });
-    const { x, y, width, height } = (await tab.getByText('2', { exact: true }).boundingBox())!;
-    await page.mouse.click(x + width / 2, y + height / 2);
-    await tab.waitFor({ state: 'detached' });
+    const placeOfNumber = async () => {
+      await page.getByRole('tab', { name: 'Ruth Abendroth', selected: true }).waitFor();
+      await control.writeChat({ from: 'nele', to: 'lena', text: 'Noch eine Frage', times: 2 });
+      const { x, y, width, height } = (await tab!.getByText(/^[1-9]$/).boundingBox())!;
+      return { x: x + width / 2, y: y + height / 2 };
+    };
+    const browser = await page.context().newCDPSession(page);
+    const touchPoints = [await placeOfNumber()];
+    await Promise.all([
+      browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints }),
+      browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+    ]);
+    await page.getByRole('tab', { name: 'Nele Petersen', selected: true }).waitFor();
+
+    await other!.click();
+    const { x, y } = await placeOfNumber();
+    await page.mouse.click(x, y);
+    await tab!.waitFor({ state: 'detached' });
   });
 
   it('goes on with what is half written after a look at the own status, the menu and a group', async () => {

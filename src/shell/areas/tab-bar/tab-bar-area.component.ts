@@ -103,6 +103,8 @@ export class TabBarAreaComponent {
   }
 
   protected closeAt(event: Event, app: AppRef): void {
+    // A finger sees the cross of the open tab only, and the numbers of all others.
+    if ((event as PointerEvent).pointerType === 'touch' && app !== this.layout.centerAppRef()) return;
     event.stopPropagation();
     app.closeByUser();
   }
