@@ -70,3 +70,15 @@ it('shows what the others have chosen to whoever has not voted, and keeps what t
   press('poll.vote.submit');
   expect(updateVotes).toHaveBeenCalledWith('m1', true, [0], []);
 });
+
+it('shows the result to whoever has looked at it, but then voted in another window', async () => {
+  const { show } = setUp();
+  const poll = await show(votes('anna@linnet.test'));
+  for (const name of ['poll.vote.result', 'poll.vote.submit']) {
+    press(name);
+    await poll.whenStable();
+  }
+  poll.componentRef.setInput('vote', votes('anna@linnet.test', 'lena@linnet.test'));
+  await poll.whenStable();
+  expect(poll.nativeElement.textContent).toMatch(/Monday\s*0\s*Friday\s*2/);
+});

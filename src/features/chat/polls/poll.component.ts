@@ -95,7 +95,7 @@ export class PollComponent {
 
   protected changeVote(): void {
     this.showsResult.set(false);
-    this.choose(this.selectedAnswersCurrent());
+    if (this.userVoted()) this.choose(this.selectedAnswersCurrent());
   }
 
   protected submitVote(): Promise<void> {
