@@ -184,10 +184,6 @@ export class ActiveCallsAppComponent implements AppHooks {
       // Nobody looks at a talk that is over.
       if (this.calls().every(({ status }) => status === 'Closed')) this.app.fullScreen.set(false);
     });
-    effect(() => {
-      // The next call has its buttons, though a tap has hidden those of the one before.
-      if (this.selectedId()) this.app.floatingElementsVisible.set(true);
-    });
     this.takeFromCards();
     closeAfterCalls(
       this.app,

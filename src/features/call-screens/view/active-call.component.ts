@@ -111,6 +111,10 @@ export class ActiveCallComponent {
   protected readonly panel = computed(() => this.panels.panelOf(this.call()));
 
   constructor() {
+    effect(() => {
+      // The next call has its buttons, though a tap has hidden those of the one before.
+      if (this.callId()) this.app.floatingElementsVisible.set(true);
+    });
     const chat = inject(ConferenceChat);
     const mayChat = inject(RightsService).hasRight('XmppSend');
     const isConference = computed(() => this.call().status === 'Open' && !!this.call().conferenceId);
