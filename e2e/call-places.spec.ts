@@ -154,4 +154,20 @@ describe.runIf(ownServer)('the calls of a user', () => {
     await choose(cardOf(page, ruth), 'Chat');
     await page.getByRole('textbox', { name: /^Nachricht an/ }).waitFor();
   });
+
+  it('have all their buttons on a phone when the next one begins in full screen', async () => {
+    const page = await app.open({ user: anna, size: 'narrow' });
+    const session = await page.context().newCDPSession(page);
+    await session.send('Emulation.setTouchEmulationEnabled', { enabled: true });
+    await answerCallOf(control, page, 'ruth', ruth);
+    await press(cardOf(page, ruth), 'Gespräch groß zeigen');
+    await press(page, 'Vollbild');
+    const bar = button(page, 'Kontakte');
+    await bar.waitFor();
+    await page.locator('call-stage').click({ position: { x: 100, y: 50 } });
+    await bar.waitFor({ state: 'hidden' });
+    await answerCallOf(control, page, 'david', david);
+    await bar.waitFor();
+    await session.send('Emulation.setTouchEmulationEnabled', { enabled: false });
+  });
 });
