@@ -7,9 +7,7 @@ import {
   type Call,
   type CallActionInfo,
   type CallList,
-  createCall,
   createParty,
-  noActions,
 } from '#features/calls/contract/call-model';
 import { CallControlService } from '#features/calls/contract/calls';
 import { createTestStore } from '#features/settings/shared/testing';
@@ -18,6 +16,7 @@ import type { ActiveCallParticipantStatus, RttMessageEntry } from '#features/web
 import { DataEventDispatcher } from '#foundation/contract/events';
 import { SettingsStoreService } from '#ui/frame/contract/settings-store';
 import { OpenPanels } from '../panels/open-panels';
+import { call as talk } from '../testing';
 import { injectCallSigns } from './call-signs';
 
 const members = (conferenceId: string) => {
@@ -29,19 +28,7 @@ const members = (conferenceId: string) => {
 };
 
 const call = (callId: string, actions: Partial<CallActionInfo> = {}, parties: Partial<Call> = {}) =>
-  createCall({
-    callId,
-    status: 'Open',
-    calls: [],
-    silenced: false,
-    onThisDevice: true,
-    serverTimeDelta: 0,
-    startClientTime: 1000,
-    openClientTime: 2000,
-    closeTime: 0,
-    callActionInfo: { ...noActions, ...actions },
-    ...parties,
-  });
+  talk({ callId, openClientTime: 2000, ...parties }, actions);
 
 function setUp(first: Call) {
   const shown = signal(first);
