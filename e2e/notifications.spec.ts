@@ -1,9 +1,10 @@
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { TestApp } from './support/app';
 import { closeNotifications, mainWindow, menuButton } from './support/login';
 import { ownServer, users } from './support/server';
 
 const app = new TestApp();
+afterEach(() => app.server.control.endCalls({ user: 'anna', reason: 'Ended' }));
 
 it.runIf(ownServer)('a message can be answered where it is told', async () => {
   const page = await app.open({ user: users[0], scheme: 'dark' });
