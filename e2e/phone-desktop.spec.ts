@@ -59,9 +59,10 @@ it.runIf(ownServer)(
     ] as const) {
       await server.control.call({ from, to: 'anna' });
       await desktop.press((page) => cardOf(page, name).getByRole('button', { name: 'Annehmen' }));
-      await cardOf(await desktop.window('Tq'), name)
-        .getByRole('timer')
-        .waitFor();
+      const main = await desktop.window('Tq');
+      // A talk that was answered at the corner of the screen stays there until the user works elsewhere.
+      await main.bringToFront();
+      await cardOf(main, name).getByRole('timer').waitFor();
     }
     await cardOf(await desktop.window('Tq'), 'Ruth Abendroth')
       .getByRole('button', { name: 'Ruth' })
